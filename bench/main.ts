@@ -1,0 +1,20 @@
+import { build, preview } from 'vite'
+import type { Browser } from 'playwright-core'
+import { launchBrowser } from '../e2e/browser.ts'
+import { measureSizes } from './sizes.ts'
+
+/** Each prints its own figures. */
+const measurements: Record<string, (browser: Browser, url: string) => Promise<void>> = {
+  size: measureSizes,
+}
+
+export async function run(wanted: string[]): Promise<void> {
+  await build({ logLevel: 'error' })
+  const app = await preview({ logLevel: 'error', preview: { port: 0 } })
+  const browser = await launchBrowser()
+  for (const [name, measure] of Object.entries(measurements)) {
+    if (!wanted.length || wanted.includes(name)) await measure(browser, app.resolvedUrls!.local[0]!)
+  }
+  await browser.close()
+  await app.close()
+}

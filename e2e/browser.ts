@@ -1,0 +1,68 @@
+import { accessSync, constants } from 'node:fs'
+import { delimiter, join } from 'node:path'
+import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
+
+function findChromium(): string {
+  if (process.env.CHROMIUM) return process.env.CHROMIUM
+  const folders = (process.env.PATH ?? '').split(delimiter)
+  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+  for (const file of folders.flatMap(folder => names.map(name => join(folder, name)))) {
+    try {
+      accessSync(file, constants.X_OK)
+      return file
+    } catch {
+      // not in this folder
+    }
+  }
+  throw new Error('No Chromium on PATH: install one, or name it in CHROMIUM')
+}
+
+export const launchBrowser = (): Promise<Browser> =>
+  chromium.launch({
+    executablePath: findChromium(),
+    args: [
+      '--disable-background-networking',
+      '--disable-component-update',
+      '--disable-sync',
+      '--disable-quic',
+    ],
+  })
+
+/** A phone in the hand: 375 × 812, with a finger, and no animations to wait for. */
+export const phoneContext: BrowserContextOptions = {
+  viewport: { width: 375, height: 812 },
+  deviceScaleFactor: 2,
+  hasTouch: true,
+  isMobile: true,
+  locale: 'zh-CN',
+  reducedMotion: 'reduce',
+}
+
+/** Collects what the page complains about; a test ends by looking at it. */
+export function complaints(page: Page): string[] {
+  const texts: string[] = []
+  page.on('console', message => {
+    if (['error', 'warning'].includes(message.type())) texts.push(message.text())
+  })
+  page.on('pageerror', error => texts.push(String(error)))
+  return texts
+}
+
+/** Drags a finger over the page in a few steps. */
+export async function swipe(
+  page: Page,
+  from: [number, number],
+  to: [number, number],
+  steps = 8,
+): Promise<void> {
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: [number, number]) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [{ x: at[0], y: at[1] }] : [] })
+  await touch('touchStart', from)
+  for (let step = 1; step <= steps; step++) {
+    const part = step / steps
+    await touch('touchMove', [from[0] + (to[0] - from[0]) * part, from[1] + (to[1] - from[1]) * part])
+  }
+  await touch('touchEnd')
+  await session.detach()
+}

@@ -1,0 +1,38 @@
+/** Starts what the browser tests look at: the built app with its sample server, and the shell's small app. */
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { build, createServer, preview } from 'vite'
+import type { TestProject } from 'vitest/node'
+
+declare module 'vitest' {
+  export interface ProvidedContext {
+    appUrl: string
+    shellUrl: string
+  }
+}
+
+const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
+
+export default async function setup(project: TestProject) {
+  const shell = await createServer({
+    configFile: false,
+    root: path('shell'),
+    cacheDir: path('../node_modules/.vite-shell'),
+    logLevel: 'error',
+    plugins: [vue()],
+    define: { __APP_VERSION__: '"test"' },
+    resolve: { alias: { '@': path('../src') } },
+    server: { port: 0, hmr: false, watch: null, fs: { allow: [path('..')] } },
+  })
+  await shell.listen()
+  project.provide('shellUrl', shell.resolvedUrls!.local[0]!)
+
+  if (process.env.SHELL_ONLY) return () => shell.close()
+  await build({ logLevel: 'error' })
+  const app = await preview({ logLevel: 'error', preview: { port: 0 } })
+  project.provide('appUrl', app.resolvedUrls!.local[0]!)
+
+  return async () => {
+    await Promise.all([shell.close(), app.close()])
+  }
+}

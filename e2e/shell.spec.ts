@@ -1,0 +1,293 @@
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, it } from 'vitest'
+import { complaints, launchBrowser, phoneContext, swipe } from './browser'
+
+type Shell = typeof import('../src/shell/stack') &
+  typeof import('../src/shell/feedback') & { log: string[]; unreachable: Set<string> }
+
+let browser: Browser
+let page: Page
+let problems: string[]
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+beforeEach(async () => {
+  page = await (await browser.newContext(phoneContext)).newPage()
+  problems = complaints(page)
+  await open('')
+})
+afterEach(async () => {
+  expect(problems).toEqual([])
+  await page.context().close()
+})
+
+const open = async (hash: string) => {
+  await page.goto(inject('shellUrl') + hash)
+  await top('.query').waitFor()
+}
+
+/** Runs something in the page with the shell at hand. */
+const shell = <T>(work: (shell: Shell) => T): Promise<T> =>
+  page.evaluate(text => (0, eval)(`(${text})`)((window as unknown as { shell: Shell }).shell), String(work))
+
+const address = () => decodeURI(new URL(page.url()).hash)
+const top = (selector = '') => page.locator(`.screen:not([inert]) ${selector}`)
+const drawn = () =>
+  page.locator('.screen').evaluateAll(screens => screens.map(screen => (screen as HTMLElement).dataset.route))
+const backKey = () => page.evaluate(() => history.back())
+const forwardKey = () => page.evaluate(() => history.forward())
+const settled = () => page.waitForTimeout(80)
+
+it('keeps what was typed and scrolled below, and drops a screen that was closed', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await top('.text').fill('half a sentence')
+  await top('.screen__scroller').evaluate(scroller => scroller.scrollTo(0, 300))
+  await shell(s => s.navigateTo('/note?id=2'))
+  await shell(s => s.navigateTo('/note?id=3'))
+  expect(await drawn()).toEqual(['home', 'note', 'note', 'note'])
+
+  await shell(s => s.navigateBack(2))
+  expect(await top('.text').inputValue()).toBe('half a sentence')
+  expect(await top('.screen__scroller').evaluate(scroller => scroller.scrollTop)).toBe(300)
+  await expect.poll(address).toBe('#/note?id=1')
+  expect(await drawn()).toEqual(['home', 'note'])
+})
+
+it('carries every value unharmed, and keeps ordinary ones readable in the address', async () => {
+  const query = { name: 'A&B=1#x?%41+50%', place: '上海,浦东 100', lines: 'a\nb', none: '' }
+  await page.evaluate(
+    value => (window as unknown as { shell: Shell }).shell.navigateTo('/note', value),
+    query,
+  )
+  const shown = async () => JSON.parse((await top('.query').textContent())!)
+  expect(await shown()).toEqual(query)
+  expect(address()).toContain('place=上海,浦东 100')
+
+  await page.reload()
+  await page.waitForSelector('.query')
+  expect(await shown()).toEqual(query)
+})
+
+it('brings the screens below back after a reload, but draws them only when they are needed', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.navigateTo('/note?id=2'))
+  await settled()
+  await page.reload()
+  await page.waitForSelector('.query')
+  expect(await drawn()).toEqual(['note'])
+  expect(await shell(s => s.screenBelow())).toBeNull()
+
+  await backKey()
+  await expect.poll(address).toBe('#/note?id=1')
+  await expect.poll(() => top('.query').textContent()).toBe('{"id":"1"}')
+  await backKey()
+  await expect.poll(drawn).toEqual(['home'])
+})
+
+it('never reopens a closed screen by the browser’s own keys', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.navigateTo('/note?id=2'))
+  await shell(s => s.reLaunch('/note?id=9'))
+  await expect.poll(address).toBe('#/note?id=9')
+  await forwardKey()
+  await settled()
+  expect(address()).toBe('#/note?id=9')
+
+  await shell(s => s.navigateTo('/note?id=10'))
+  await backKey()
+  await expect.poll(address).toBe('#/note?id=9')
+  await forwardKey()
+  await expect.poll(address).toBe('#/note?id=9')
+  expect(await drawn()).toEqual(['note'])
+})
+
+it('keeps the address in step when screens open and close at once', async () => {
+  await shell(s => {
+    s.navigateTo('/note?id=1')
+    s.navigateTo('/note?id=2')
+    s.navigateBack()
+    s.navigateTo('/note?id=3')
+    s.redirectTo('/note?id=4')
+  })
+  await expect.poll(address).toBe('#/note?id=4')
+  await backKey()
+  await expect.poll(address).toBe('#/note?id=1')
+  await backKey()
+  await expect.poll(address).toBe('#/home')
+})
+
+it('opens an address that the user pastes over the current screen', async () => {
+  await page.evaluate(() => (location.hash = '#/note?id=7'))
+  await expect.poll(() => top('.query').textContent()).toBe('{"id":"7"}')
+  await backKey()
+  await expect.poll(drawn).toEqual(['home'])
+})
+
+it('keeps tabs alive, and lays other screens over the tab that was open', async () => {
+  await top('.text').fill('kept')
+  await shell(s => s.switchTab('/news'))
+  await shell(s => s.redirectTo('/note?id=1'))
+  expect(await drawn()).toEqual(['home', 'news', 'note'])
+  await shell(s => s.navigateBack())
+  expect(await shell(s => s.currentRoute())).toBe('news')
+  await shell(s => s.switchTab('/home'))
+  expect(await top('.text').inputValue()).toBe('kept')
+
+  await shell(s => s.reLaunch('/home'))
+  expect(await top('.text').inputValue()).toBe('')
+  expect(await drawn()).toEqual(['home'])
+})
+
+it('goes home when nothing is below', async () => {
+  await page.goto('about:blank')
+  await open('#/note?id=1')
+  await top('.navigation-bar__back').tap()
+  await expect.poll(drawn).toEqual(['home'])
+  expect(address()).toBe('#/home')
+})
+
+it('shows the tip for an address that names no screen, and leaves the address', async () => {
+  await page.goto(`${inject('shellUrl')}#/no/such/screen?id=5`)
+  await page.reload()
+  await page.getByText('no such screen').waitFor()
+  expect(address()).toBe('#/no/such/screen?id=5')
+})
+
+it('tells screens when they are shown and covered', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await expect.poll(() => shell(s => s.log.at(-1))).toBe('note1 show')
+  await shell(s => s.navigateBack())
+  await settled()
+  expect(await shell(s => s.log)).toEqual([
+    'home mounted',
+    'home show',
+    'home hide',
+    'note1 mounted',
+    'note1 show',
+    'home show',
+    'note1 unmounted',
+  ])
+})
+
+it('lets a screen call and set what the one below exposes', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await settled()
+  await shell(s => {
+    const below = s.screenBelow() as { getDataList(value: string): void; received: string }
+    below.getDataList('news')
+    below.received = 'a choice'
+    s.navigateBack()
+  })
+  expect(await shell(s => s.log)).toContain('home got news')
+  expect(await top('.received').textContent()).toBe('a choice')
+})
+
+it('asks the question, the panel and the screen before it goes back', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await top('.keeps').check()
+  await top('.panel-open').tap()
+  await shell(s => void s.showModal({ content: 'sure?' }))
+  for (const gone of ['.modal', '.panel']) {
+    await page.locator(gone).waitFor()
+    await backKey()
+    await page.locator(gone).waitFor({ state: 'detached' })
+  }
+  await backKey()
+  await settled()
+  expect(address()).toBe('#/note?id=1')
+  await top('.keeps').uncheck()
+  await backKey()
+  await expect.poll(address).toBe('#/home')
+})
+
+it('closes a panel over a root screen by the back key, and stays in the app', async () => {
+  await top('.panel-open').tap()
+  await page.locator('.panel').waitFor()
+  await settled()
+  await backKey()
+  await page.locator('.panel').waitFor({ state: 'detached' })
+  expect(address()).toBe('#/home')
+})
+
+it('holds the back key while a mask stands, and keeps a toast when the mask goes', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => {
+    s.showLoading('saving')
+    s.showToast('saved')
+  })
+  await backKey()
+  await settled()
+  expect(address()).toBe('#/note?id=1')
+  await shell(s => s.hideLoading())
+  expect(await page.locator('.notice').allTextContents()).toEqual(['saved'])
+})
+
+it('closes only itself when a late answer tells a screen to leave', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  const leave = await top('.leave').elementHandle()
+  await shell(s => s.navigateTo('/note?id=2'))
+  await leave!.evaluate(button => (button as HTMLButtonElement).click())
+  await expect.poll(address).toBe('#/note?id=2')
+  expect(await drawn()).toEqual(['home', 'note'])
+  await leave!.evaluate(button => (button as HTMLButtonElement).click())
+  expect(await drawn()).toEqual(['home', 'note'])
+})
+
+it('closes a screen by a swipe from its edge, except where that is forbidden', async () => {
+  await shell(s => s.navigateTo('/fixed'))
+  await swipe(page, [5, 300], [300, 310])
+  expect(await shell(s => s.currentRoute())).toBe('fixed')
+  await shell(s => s.redirectTo('/note?id=1'))
+  await settled()
+  await swipe(page, [5, 300], [60, 305])
+  expect(await shell(s => s.currentRoute())).toBe('note')
+  await swipe(page, [100, 300], [350, 305])
+  expect(await shell(s => s.currentRoute())).toBe('note')
+  await swipe(page, [5, 300], [300, 305])
+  expect(await shell(s => s.currentRoute())).toBe('home')
+})
+
+it('refreshes by a pull only where that is on, and tells when the end is reached', async () => {
+  await swipe(page, [180, 200], [180, 420])
+  await expect.poll(() => shell(s => s.log.at(-1))).toBe('home refreshed')
+  await expect.poll(() => page.locator('.screen__pull').count()).toBe(0)
+  await top('.screen__scroller').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight))
+  await expect.poll(() => shell(s => s.log.slice(-2))).toEqual(['home scrolled', 'home bottom'])
+
+  await shell(s => s.navigateTo('/note?id=1'))
+  await swipe(page, [180, 200], [180, 420])
+  await settled()
+  expect(await shell(s => s.log)).not.toContain('note1 refreshed')
+})
+
+it('leaves the screen below in sight of a see-through one, but out of reach', async () => {
+  await shell(s => s.navigateTo('/overlay'))
+  const home = page.locator('[data-route=home]')
+  expect(await home.getAttribute('inert')).not.toBeNull()
+  expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('visible')
+  await shell(s => s.navigateTo('/note?id=1'))
+  expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('hidden')
+})
+
+it('opens one screen for two quick taps', async () => {
+  await shell(s => {
+    s.navigateTo('/note?id=1')
+    s.navigateTo('/note?id=1')
+  })
+  expect(await drawn()).toEqual(['home', 'note'])
+})
+
+it('offers another try when a screen’s file is out of reach', async () => {
+  await shell(s => {
+    s.unreachable.add('note')
+    s.navigateTo('/note?id=1')
+  })
+  await page.getByText('页面加载失败').waitFor()
+  await shell(s => s.unreachable.clear())
+  await page.getByText('重新加载').tap()
+  await expect.poll(() => top('.query').textContent()).toBe('{"id":"1"}')
+  expect(problems.splice(0)).toHaveLength(1)
+})

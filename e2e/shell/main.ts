@@ -1,0 +1,48 @@
+/** A small app of trivial screens that shows what the shell does, without server or sign-in. */
+import { createApp } from 'vue'
+import Shell from '@/shell/Shell.vue'
+import * as feedback from '@/shell/feedback'
+import * as stack from '@/shell/stack'
+import type { ScreenEntry, WindowStyle } from '@/shell/window'
+import '@/theme.css'
+import Note from './Note.vue'
+import Unknown from './Unknown.vue'
+
+const style: WindowStyle = {
+  navigationBarTitleText: '',
+  navigationBarBackgroundColor: '#fff',
+  navigationStyle: 'default',
+  backgroundColor: '#fff',
+  enablePullDownRefresh: false,
+  softinputMode: 'adjustResize',
+  animationType: 'slide-in-right',
+  transparent: false,
+  popGesture: 'close',
+}
+
+const screens: ScreenEntry[] = [
+  { route: 'home', isTabBar: true, style: { ...style, enablePullDownRefresh: true } },
+  { route: 'news', isTabBar: true, style },
+  { route: 'note', style },
+  { route: 'fixed', style: { ...style, popGesture: 'none' } },
+  { route: 'overlay', style: { ...style, transparent: true } },
+]
+
+/** What the screens did, in order. */
+const log: string[] = []
+/** Routes whose file is out of reach for now. */
+const unreachable = new Set<string>()
+
+Object.assign(window, { shell: { ...stack, ...feedback, log, unreachable } })
+
+stack.startShell({
+  screens,
+  load: async route => {
+    if (unreachable.has(route)) throw new Error('no line')
+    return screens.some(screen => screen.route === route) ? Note : Unknown
+  },
+  unknownStyle: style,
+  entry: () => '/home',
+  home: () => '/home',
+})
+createApp(Shell).mount('#app')

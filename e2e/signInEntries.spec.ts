@@ -1,0 +1,120 @@
+/** The sign-in screens that other clients open by their address. */
+import type { Browser } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+import { fixGap, slide } from './captcha'
+
+const SALESPERSON = '13800000002'
+const MANAGER = '13800000001'
+const soon = { timeout: 5000 }
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+afterEach(() => app.close())
+
+const address = () => decodeURI(new URL(app.page.url()).hash)
+const stored = (key: string) => app.page.evaluate(name => localStorage.getItem(name), key)
+const HOME = '#/crm/pages/crmPage/crmPage'
+
+describe('the entry from another client', () => {
+  const entry = '/pages/thirdIndex/thirdIndex'
+
+  it('takes a token that the server knows', async () => {
+    app = await visit(browser)
+    const token = await app.server<string>('signIn', { phone: SALESPERSON })
+    await app.open(`${entry}?token=${token}`)
+    await expect.poll(address, soon).toBe(HOME)
+    expect(await stored('mobile_token')).toBe(token)
+  })
+
+  it('keeps the stored sign-in when a link brings a token that is refused', async () => {
+    app = await visit(browser, { phone: SALESPERSON })
+    await app.open(`${entry}?token=forged&orvane_appid=A1`)
+    await expect.poll(address, soon).toBe(HOME)
+    expect(await stored('mobile_token')).not.toContain('forged')
+    expect(await stored('orvane_appid')).toBe('A1')
+  })
+
+  it('keeps a notice until somebody has signed in', async () => {
+    app = await visit(browser)
+    await app.open(`${entry}?orvane_appid=A1&type=customer&data={"id":"7"}`)
+    await expect.poll(address, soon).toBe('#/pages/login/login')
+    expect(await stored('notifyData')).toContain('"type":"customer"')
+  })
+})
+
+describe('the hand-over from the desktop sidebar', () => {
+  it.each([
+    ['add=true&type=clue', '/crm/pages/createCustomer/createClue?pageType=clue&isPc=1&pc=sidebar'],
+    ['add=true&type=contacts', '/crm/pages/newContact/newContact?pageType=customer&isPc=1&pc=sidebar'],
+    [
+      'add=true&type=contacts&isContactsCustomer=1',
+      '/crm/pages/createCustomer/createCustomer?pageType=customer&isPc=1&pc=sidebar',
+    ],
+    ['type=customer&id=7', '/crm/pages/customerDetail/customerDetail?id=7&pc=sidebar'],
+    ['add=true&type=customer', '/pages/thirdIndex/pcToMobile?add=true&type=customer'],
+  ])('%s', async (query, expected) => {
+    app = await visit(browser, { phone: SALESPERSON })
+    await app.open(`/pages/thirdIndex/pcToMobile?${query}`)
+    await expect.poll(address, soon).toContain(expected)
+  })
+})
+
+describe('the way back from WeCom', () => {
+  const callback = '/pages/workWxCallback/workWxCallback?code=secret&orvane_appid=A1'
+
+  it('tries again when the line is lost, and tells nobody the code when it gives up', async () => {
+    app = await visit(browser)
+    let attempts = 0
+    await app.page.route('**/api/auth/work/login', login => {
+      attempts++
+      return login.abort()
+    })
+    await app.open(callback)
+    const question = app.page.getByRole('dialog')
+    await question.getByText('请求超时').waitFor()
+    expect(attempts).toBe(4)
+    expect(await question.textContent()).not.toContain('secret')
+  })
+
+  it('lets somebody whom WeChat alone knows sign in', async () => {
+    app = await visit(browser)
+    const reply = { code: 10026, data: 'O1' }
+    await app.page.route('**/api/auth/weChat/login', login => login.fulfill({ json: reply }))
+    await app.open(`${callback}&state=wechat&wxPubAppId=W1`)
+    await expect.poll(address, soon).toBe('#/pages/login/login?state=wechat&openId=O1&wxPubAppId=W1')
+    await app.page.getByText('短信登录').waitFor()
+    expect(await app.page.getByText('立即注册').count()).toBe(0)
+  })
+})
+
+it('lists the companies of a person, and signs in to the one tapped', async () => {
+  app = await visit(browser, { phone: MANAGER })
+  await app.open('/pages/login/company')
+  const company = app.top('.company button').nth(1)
+  const name = await company.textContent()
+  await company.tap()
+  await expect.poll(address, soon).toBe(HOME)
+  await expect.poll(() => stored('userInfo'), soon).toContain(name!.trim())
+})
+
+it('signs in with the company’s identity and an SMS code', async () => {
+  app = await visit(browser)
+  await fixGap(app)
+  await app.open('/pages/login/messageLogin')
+  await app.top('[placeholder="请输入公司ID"]').fill('qingyu')
+  await app.top('[placeholder="请输入手机号"]').fill(SALESPERSON)
+  await app.page.getByText('获取验证码').tap()
+  await slide(app)
+  await app.page.getByText('验证码已发送').waitFor()
+  await app.top('[placeholder="输入短信验证码"]').fill('202612')
+  await app.page.getByRole('button', { name: '登录', exact: true }).tap()
+  await expect.poll(address, soon).toBe(HOME)
+  expect(await stored('identity')).toBe('qingyu')
+})

@@ -1,0 +1,9 @@
+/** Prints what the app costs. `npm run bench -- size` runs the measurements of that name alone. */
+import { ensureBrowser, ensurePackages } from './setUp.mjs'
+
+ensurePackages()
+ensureBrowser()
+const { runnerImport } = await import('vite')
+const { module } = await runnerImport('./bench/main.ts')
+await module.run(process.argv.slice(2))
+process.exit(0)

@@ -1,0 +1,69 @@
+/** Reads a request, finds out who sent it, and lets in whoever may call the path. */
+import type { HttpBindings } from '@hono/node-server'
+import type { Context } from 'hono'
+import type { Call, Fields, StaffCall } from './call.ts'
+import { Refusal } from './reply.ts'
+import { holderOf } from './secrets.ts'
+import { isLocked } from './staff.ts'
+import type { World } from './world.ts'
+
+export type Env = { Bindings: Partial<HttpBindings>; Variables: { world: World; body: ArrayBuffer } }
+
+/** The app sends a content type that strict readers refuse, so the type is not asked. */
+function parseBody(text: string): unknown {
+  try {
+    // a bare id would lose its last digits as a number
+    return /^\d{16,}$/.test(text) ? text : JSON.parse(text)
+  } catch {
+    return text
+  }
+}
+
+const isRecord = (value: unknown): value is Fields =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+const contentType = (c: Context<Env>) => c.req.header('Content-Type') ?? ''
+
+/** What was sent as text; of an upload nothing. */
+export const bodyText = (c: Context<Env>): string =>
+  contentType(c).startsWith('multipart/') ? '' : new TextDecoder().decode(c.get('body'))
+
+export function readCall(c: Context<Env>): Call {
+  const world = c.get('world')
+  const body = parseBody(bodyText(c))
+  const token = c.req.header('Authorization') || c.req.query('Authorization') || ''
+  return {
+    world,
+    path: c.req.param() as Record<string, string>,
+    query: c.req.query(),
+    body,
+    fields: isRecord(body) ? body : {},
+    token,
+    holder: (!world.endedTokens.has(token) && holderOf(token)) || '',
+    form: () => new Response(c.get('body'), { headers: { 'Content-Type': contentType(c) } }).formData(),
+  }
+}
+
+export const admitEverybody = (call: Call): Call => call
+
+/** Somebody who has signed in, but may not have chosen a company. */
+export function admitPerson(call: Call): Call {
+  const { world, holder } = call
+  const isKnown = world.users.some(user => user.id === holder || user.phone === holder)
+  if (!isKnown) throw new Refusal(401, '登录过期，请重新登录')
+  return call
+}
+
+/** A user of a company, at any hour. */
+export function admitUser(call: Call): StaffCall {
+  const { world, holder } = admitPerson(call)
+  const me = world.users.find(user => user.id === holder)
+  if (!me) throw new Refusal(432, '请选择企业')
+  return { ...call, me, company: world.companyOf(me) }
+}
+
+export function admitAtWork(call: Call): StaffCall {
+  const staffCall = admitUser(call)
+  if (isLocked(staffCall.me)) throw new Refusal(530, '当前时间不允许使用系统')
+  return staffCall
+}

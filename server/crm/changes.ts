@@ -1,0 +1,64 @@
+/** What can be done to a record beside editing its form: each changes a few columns, and is told in its journey. */
+import type { StaffCall } from '../call.ts'
+import { now, type Columns, type Row } from './store.ts'
+
+interface Change {
+  /** Type of the journey's entry. */
+  event: string
+  columns: (call: StaffCall, row: Row) => Columns
+  message?: string
+}
+
+const toUser = ({ fields }: StaffCall): Columns => ({ userId: fields.userId, isAssign: 1 })
+
+/** From the body, under the same names. */
+const taken =
+  (...names: string[]) =>
+  ({ fields }: StaffCall): Columns =>
+    Object.fromEntries(names.map(name => [name, fields[name]]))
+
+export const changes: Record<string, Change> = {
+  updateUserId: { event: 'transfer', columns: toUser, message: '转移成功' },
+  transfer: { event: 'transfer', columns: toUser, message: '转移成功' },
+  assign: { event: 'assign', columns: toUser, message: '分配成功' },
+  draw: {
+    event: 'draw',
+    columns: ({ me }) => ({ userId: me.id, isAssign: 1, drawTime: now(), isCanDraw: 0, isCanAssign: 0 }),
+    message: '领取成功',
+  },
+  abandon: {
+    event: 'abandon',
+    columns: ({ fields }, { columns }) => ({
+      userId: '',
+      isAssign: 0,
+      abandonTime: now(),
+      poolId: fields.poolId ?? columns.poolId,
+      isCanDraw: 1,
+      isCanAssign: 1,
+    }),
+    message: '放弃成功',
+  },
+  make: { event: 'trade', columns: () => ({ isMake: 1 }), message: '已标记为成交' },
+  updateNotes: { event: 'modify', columns: taken('notes') },
+  updateTag: { event: 'modify', columns: taken('tagIdList') },
+  updateProcess: { event: 'update_process', columns: taken('processId') },
+  cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
+  isBound: {
+    event: 'associate',
+    columns: call => ({ isBound: 1, ...taken('customerId', 'contractId', 'makeInvoiceId')(call) }),
+  },
+  isNotBound: { event: 'associate', columns: () => ({ isBound: 0 }) },
+  isNotBindCustomer: { event: 'modify', columns: () => ({ agentId: '', deputyId: '' }) },
+}
+
+/** Links with contacts, and with friends in chat apps. */
+export const linkChanges: Record<string, Change> = {
+  bindContacts: { event: 'associate', columns: taken('contactsIdList') },
+  relevanceCorpFriends: { event: 'bound_friends', columns: taken('corpFriendsId', 'corpFriendsName') },
+  untieCorpFriends: {
+    event: 'un_bound_friends',
+    columns: () => ({ corpFriendsId: '', corpFriendsName: '' }),
+  },
+  relevanceWxFriends: { event: 'bound_wx_friends', columns: taken('wxFriendsId', 'wxFriendsName') },
+  untieWxFriends: { event: 'un_bound_wx_friends', columns: () => ({ wxFriendsId: '', wxFriendsName: '' }) },
+}

@@ -1,0 +1,83 @@
+/** How forms and lists are set up: fields, rules, views, mappings. */
+import type { Routes, StaffCall } from '../call.ts'
+import { fieldOf, type Field, type Form } from './forms.ts'
+import { tableOf } from './tables.ts'
+
+const formOf = ({ company }: StaffCall, type = ''): Form | undefined =>
+  company.store.forms[tableOf(type)?.type ?? type]
+
+const view = (id: string, name: string, dataPermissions: string, more: object = {}) => ({
+  id,
+  name,
+  dataPermissions,
+  isDefault: name === '全部' ? 1 : 0,
+  isEnable: 1,
+  sort: 1,
+  templateId: '',
+  pageJson: [],
+  queryJson: [],
+  tournamentCondition: [],
+  ...more,
+})
+
+/** Everybody's, my own, my department's and, where records have a grade, the best. */
+function views(call: StaffCall) {
+  const form = formOf(call, call.query.objectType)
+  const id = (number: number) => String(BigInt(form?.style.id ?? '1870000000000000100') + BigInt(number))
+  const grade = form && fieldOf(form, 'grade')
+  const best = grade?.formOptionVoList[0]
+  return [
+    view(id(1), '全部', 'all'),
+    view(id(2), '我负责的', 'self'),
+    view(id(3), '本部门负责的', 'branch'),
+    ...(best
+      ? [
+          view(id(4), `${best.value}${tableOf(form!.type)!.label}`, 'all', {
+            queryJson: [
+              {
+                children: [
+                  { name: grade!.id, defineFormId: grade!.id, defineFormContent: [best.identification] },
+                ],
+              },
+            ],
+          }),
+        ]
+      : []),
+  ]
+}
+
+const sameOptions = (from: Field, to: Field) =>
+  from.formOptionVoList.flatMap(({ identification, value }) => {
+    const twin = to.formOptionVoList.find(option => option.value === value)
+    return twin ? [{ systemField: identification, toSystemField: twin.identification }] : []
+  })
+
+/** Fields of one name in two forms fill each other, but for the records' own names. */
+function mappings(call: StaffCall) {
+  const from = formOf(call, call.query.objectType)
+  return (call.query.toObjectType ?? '').split(',').map(toObjectType => {
+    const to = formOf(call, toObjectType)
+    const dataJsonArray = (to?.fields ?? []).flatMap(field => {
+      const source = from && fieldOf(from, field.systemField)
+      if (!source || source.formType !== field.formType || ['name', 'mobile'].includes(field.systemField))
+        return []
+      return [
+        {
+          systemField: source.systemField,
+          toSystemField: field.systemField,
+          valueJson: sameOptions(source, field),
+        },
+      ]
+    })
+    return { toObjectType, dataJsonArray }
+  })
+}
+
+export const definitionRoutes: Routes = {
+  'GET /system/defineForm/formList': call => formOf(call, call.query.type)?.fields ?? [],
+  'GET /system/formSet/findNew': call => formOf(call, call.query.objectType)?.set,
+  'GET /system/formDepend/list': () => [],
+  'GET /system/module/formStyleList': () => [],
+  'GET /system/viewConfig/list': views,
+  'GET /system/objectMapping/formList': mappings,
+}

@@ -1,0 +1,101 @@
+/** The journey of a record: what happened to it, newest first. */
+import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { fileInfo } from '../files.ts'
+import { toPage, wantedValues } from '../paging.ts'
+import { Said } from '../reply.ts'
+import { now, type JourneyEvent, type Store } from './store.ts'
+
+function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
+  const { likes, comments, more, about: _about, ...common } = event
+  const name = company.users.find(user => user.id === event.creator)?.name ?? ''
+  return {
+    ...common,
+    ...more,
+    creatorName: name,
+    creatorUser: { id: event.creator, name },
+    isLike: likes.has(me.id) ? 1 : 0,
+    likeCount: likes.size,
+    commentVoList: comments,
+  }
+}
+
+const newest = (events: JourneyEvent[]) => [...events].sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
+
+export function journeyOf(call: StaffCall, store: Store) {
+  const types = wantedValues(call.fields.type)
+  const objectId = textOf(call.fields.objectId ?? call.query.objectId)
+  const events = newest(store.events).filter(
+    event => event.about.includes(objectId) && (types.length === 0 || types.includes(event.type)),
+  )
+  const page = toPage(events, call)
+  return { ...page, records: page.records.map(event => shownEvent(call, event)) }
+}
+
+const eventOf = ({ company, query, fields, path }: StaffCall) =>
+  company.store.events.find(({ id }) => id === (path.id ?? query.eventId ?? fields.eventId))
+
+/** Likes and unlikes by turns. */
+function like(call: StaffCall) {
+  const likes = eventOf(call)?.likes
+  if (!likes?.delete(call.me.id)) likes?.add(call.me.id)
+}
+
+function comment(call: StaffCall) {
+  const { me, company, fields } = call
+  eventOf(call)?.comments.push({
+    id: company.newId(),
+    creatorName: me.name,
+    content: textOf(fields.content),
+    createTime: now(),
+  })
+  return new Said('评论成功')
+}
+
+/** Writes down a contact with the customer, and answers its id. */
+export function follow(call: StaffCall): string {
+  const { store } = call.company
+  const row = store.find(call.fields.objectId)
+  const sent = (call.fields.follow ?? {}) as Fields
+  const nameOf = (id: unknown) => {
+    const other = store.rows.get(textOf(id))
+    return other ? store.nameOf(other) : ''
+  }
+  const followVo = {
+    ...sent,
+    contactsName: nameOf(sent.contactsId),
+    followTypeName: nameOf(sent.followTypeId),
+    uploadFileVoList: ((sent.uploadFileList ?? []) as Fields[]).map(({ id }) =>
+      fileInfo(call.world, textOf(id)),
+    ),
+  }
+  const event = store.record(row, 'follow', call.me, { followVo })
+  Object.assign(row.columns, { lastFollowTime: now(), lastFollowUserId: call.me.id })
+  if (sent.nextContactTime) row.columns.nextContactTime = sent.nextContactTime
+  if (row.table.name === 'clue' && row.columns.status === 1) row.columns.status = 2
+  return event.id
+}
+
+function followPage(call: StaffCall) {
+  const { q, beginTime, endTime, scope } = call.fields as Record<string, string>
+  const events = newest(call.company.store.events).filter(
+    ({ type, more, creator, createTime }) =>
+      type === 'follow' &&
+      (!q || JSON.stringify(more.followVo).includes(q)) &&
+      (!beginTime || createTime >= beginTime) &&
+      (!endTime || createTime <= endTime) &&
+      (scope !== 'my' || creator === call.me.id),
+  )
+  const page = toPage(events, call)
+  return { ...page, records: page.records.map(event => shownEvent(call, event)) }
+}
+
+export const journeyRoutes: Routes = {
+  'POST /crm/event/followPage': followPage,
+  'GET /crm/event/:id': call => {
+    const event = eventOf(call)
+    return event && shownEvent(call, event)
+  },
+  'GET /crm/eventComment/like': like,
+  'GET /crm/eventComment/unLike': like,
+  'POST /crm/eventComment': comment,
+}

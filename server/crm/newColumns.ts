@@ -1,0 +1,28 @@
+/** What a new record starts with. */
+import type { StaffCall } from '../call.ts'
+import { now, type Columns } from './store.ts'
+
+const open: Columns = { status: 2, isDeleted: 0, isEdit: 1, isShareEdit: 1, shareStatus: 0 }
+
+const perTable: Record<string, (call: StaffCall) => Columns> = {
+  // approvals are quick here: a new record counts as passed
+  customer: ({ fields }) => ({ ...open, isAssign: 1, isMake: 0, parentId: '0', poolId: fields.poolId }),
+  contacts: () => ({ ...open, isLegalPerson: 0 }),
+  clue: ({ fields }) => ({
+    ...open,
+    status: 1,
+    isMake: 0,
+    isAssign: fields.poolId ? 0 : 1,
+    drawTime: fields.poolId ? undefined : now(),
+    tagIdList: [],
+  }),
+  opportunity: ({ company }) => ({ ...open, processId: company.store.all('process')[0]?.id }),
+  contract: () => ({ ...open, isCancelled: 0 }),
+  arrival: ({ fields }) => ({ isBound: fields.contractId ? 1 : 0, source: 'user' }),
+  arrivalPlan: () => ({ isArrival: 0, isBound: 1 }),
+  makeInvoice: () => ({ status: 1, makeStatus: 1 }),
+  agent: () => ({ ...open, parentId: '0' }),
+  deputy: () => ({ ...open, parentId: '0' }),
+}
+
+export const newColumns = (call: StaffCall, table: string): Columns => perTable[table]?.(call) ?? open

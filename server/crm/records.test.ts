@@ -1,0 +1,190 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { samplePeople } from '../people.ts'
+import { openClient } from '../testClient.ts'
+import type { Field } from './forms.ts'
+
+interface Row {
+  id: string
+  name: string
+  userId: string
+  attentionStatus: number
+  detailMap: Record<string, string>
+  [column: string]: unknown
+}
+interface Page<T = Row> {
+  records: T[]
+  total: number
+  pages: number
+}
+
+let client: ReturnType<typeof openClient>
+
+beforeEach(async () => {
+  client = openClient()
+  await client.become()
+})
+
+const get = async <T>(path: string) => (await client.call<T>('GET', path)).data
+const page = async (path: string, body: object = {}) => (await client.call<Page>('POST', path, body)).data
+
+/** A form filled in by the names of its fields. */
+async function fill(table: string, entries: Record<string, string>) {
+  const { defineFormList } = await get<{ defineFormList: Field[] }>(`/crm/${table}/form`)
+  return defineFormList
+    .filter(({ systemField }) => systemField in entries)
+    .map(({ id, systemField }) => ({
+      defineFormId: id,
+      systemField,
+      defineFormContent: entries[systemField],
+    }))
+}
+
+const addCustomer = async (entries: Record<string, string>) =>
+  client.call<Row>('POST', '/crm/customer', { customerDetailList: await fill('customer', entries) })
+
+it('puts a new customer on top of the list, and tells its life in the journey', async () => {
+  const { data, success } = await addCustomer({ name: '宁波测试机械有限公司', phone: '0574-88001234' })
+  expect(success).toBe(0)
+  expect((await page('/crm/customer/page?current=1&size=20')).records[0]).toMatchObject({
+    id: data.id,
+    userName: '林晓彤',
+  })
+
+  const customerDetailList = await fill('customer', { phone: '0574-88005678' })
+  await client.call('PUT', '/crm/customer', { id: data.id, customerDetailList })
+  const whole = await get<{ customerDetailVoList: { systemField: string; defineFormContent: string }[] }>(
+    `/crm/customer/${data.id}`,
+  )
+  const values = Object.fromEntries(
+    whole.customerDetailVoList.map(value => [value.systemField, value.defineFormContent]),
+  )
+  expect(values).toMatchObject({ name: '宁波测试机械有限公司', phone: '0574-88005678' })
+
+  const follow = { content: '<p>已联系</p>', followTypeId: '' }
+  await client.call('POST', '/crm/customer/follow', { objectId: data.id, follow })
+  const journey = (types: string[]) =>
+    page('/crm/customer/eventPage?current=1&size=20', { objectId: data.id, type: types })
+  expect((await journey([])).records.map(event => event.type)).toEqual(['follow', 'modify', 'create'])
+  const [change] = JSON.parse(String((await journey(['modify'])).records[0]!.content))
+  expect(change).toMatchObject({
+    systemFieldName: '公司电话',
+    content: '0574-88001234',
+    updateContent: '0574-88005678',
+  })
+})
+
+it('refuses a name that another customer has', async () => {
+  const { records } = await page('/crm/customer/page')
+  const reply = await addCustomer({ name: records[0]!.name })
+  expect(reply).toMatchObject({ code: 10702, success: 1 })
+  expect(reply.msg).toContain(records[0]!.name)
+})
+
+it('shows each person the records of the own scope', async () => {
+  const all = await page('/crm/customer/page')
+  const own = await page('/crm/customer/page?dataPermission=self')
+  await client.become(samplePeople.salesperson)
+  const theirs = await page('/crm/customer/page?dataPermission=all')
+  expect(own.total).toBeLessThan(all.total)
+  expect(new Set(theirs.records.map(row => row.userName))).toEqual(new Set(['陈志远']))
+  await client.become(samplePeople.manager, '禾舟包装')
+  const ids = new Set(all.records.map(row => row.id))
+  expect((await page('/crm/customer/page')).records.some(row => ids.has(row.id))).toBe(false)
+})
+
+it('narrows a list by word, field, column and time, and sorts it', async () => {
+  const { defineFormList } = await get<{ defineFormList: Field[] }>('/crm/customer/form')
+  const grade = defineFormList.find(field => field.systemField === 'grade')!
+  const best = grade.formOptionVoList[0]!.identification
+  const condition = { defineFormId: grade.id, formType: 'radio', defineFormContent: [best] }
+  const graded = await page('/crm/customer/page', { size: 100, customerDetailList: [condition] })
+  expect(new Set(graded.records.map(row => row.detailMap[grade.id]))).toEqual(new Set([best]))
+
+  const named = await page('/crm/customer/page', { q: '杭州', isMake: ['1'], size: 100 })
+  expect(named.total).toBeGreaterThan(0)
+  expect(named.records.every(row => row.name.includes('杭州') && row.isMake === 1)).toBe(true)
+
+  const sorted = await page('/crm/customer/page', { sortField: 'revenue', orderType: 'asc', size: 100 })
+  const revenue = defineFormList.find(field => field.systemField === 'revenue')!.id
+  const amounts = sorted.records.map(row => Number(row.detailMap[revenue]))
+  expect(amounts).toEqual([...amounts].sort((a, b) => a - b))
+
+  expect((await page('/crm/customer/page', { beginTime: '2999-01-01 00:00:00' })).total).toBe(0)
+})
+
+it('follows and unfollows by turns', async () => {
+  const { id } = (await page('/crm/contacts/page')).records[0]!
+  const star = async () => {
+    await client.call('POST', '/crm/contacts/attention', { id })
+    return (await get<Row>(`/crm/contacts/${id}`)).attentionStatus
+  }
+  expect([await star(), await star()]).toEqual([1, 0])
+})
+
+it('moves a customer to the pool and out again', async () => {
+  const { id } = (await page('/crm/customer/page')).records[0]!
+  const isPooled = async () =>
+    (await page('/crm/customer/poolPage', { size: 100 })).records.some(row => row.id === id)
+  await client.call('PUT', '/crm/customer/abandon', { id, reason: '联系不上' })
+  expect(await isPooled()).toBe(true)
+  await client.call('PUT', '/crm/customer/draw', { id })
+  expect(await isPooled()).toBe(false)
+})
+
+it('masks a number, tells it to whoever calls, and keeps it when it comes back masked', async () => {
+  const clue = (await page('/crm/clue/page')).records[0]!
+  const { defineFormList } = await get<{ defineFormList: Field[] }>('/crm/clue/form')
+  const mobile = defineFormList.find(field => field.systemField === 'mobile')!.id
+  const masked = clue.detailMap[mobile]!
+  expect(masked).toMatch(/^\d{3}\*{4}\d{4}$/)
+
+  const whole = () =>
+    get<string>(`/system/common/getPhoneByMasked?phone=${masked}&objectId=${clue.id}&systemField=mobile`)
+  const number = await whole()
+  expect(number).toMatch(/^1\d{10}$/)
+  await client.call('PUT', '/crm/clue', {
+    id: clue.id,
+    clueDetailList: [{ defineFormId: mobile, defineFormContent: masked }],
+  })
+  expect(await whole()).toBe(number)
+})
+
+it('works out formulas that read each other, in thousandths', async () => {
+  const { data } = await client.call('POST', '/system/common/formula/batchCalculate', {
+    editObject: 'quotation_particular',
+    formCalculateField: {
+      quotation_particular: ['price', 'money', 'taxMoney'].map(field => ({ field, order: 0 })),
+    },
+    masterDataMap: { selling_price: '12500', discount: '80', quantity: '3' },
+  })
+  expect(data).toEqual({ quotation_particular: { price: '10000', money: '30000', taxMoney: '33900' } })
+})
+
+it('has forms with every kind of field', async () => {
+  const types = [
+    'customer',
+    'contacts',
+    'clue',
+    'opportunity',
+    'quotation',
+    'quotation_particular',
+    'contract',
+    'agent',
+    'deputy',
+  ]
+  const forms = await Promise.all(types.map(type => get<Field[]>(`/system/defineForm/formList?type=${type}`)))
+  const kinds = `amount branch checkbox city contacts contract country customer date date_range district email formula
+    group image location mobile number opportunity percent phone province quotation radio region region_location
+    relevance rich_text signature street text textarea upload user`
+  expect([...new Set(forms.flat().map(field => field.formType))].sort()).toEqual(kinds.split(/\s+/))
+})
+
+it('has a customer to whom everything happened', async () => {
+  const { records } = await page('/crm/customer/page', { size: 100 })
+  const journeys = await Promise.all(
+    records.map(({ id }) => page('/crm/customer/eventPage', { objectId: id, size: 100 })),
+  )
+  const types = journeys.map(journey => new Set(journey.records.map(event => event.type)).size)
+  expect(Math.max(...types)).toBeGreaterThan(20)
+})

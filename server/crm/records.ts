@@ -1,0 +1,161 @@
+/** Reading, writing and deleting records of any kind. */
+import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { Refusal, Said, UnknownPath } from '../reply.ts'
+import { approvers } from '../seeds/vocabulary.ts'
+import { changes, linkChanges } from './changes.ts'
+import { follow, journeyOf } from './journey.ts'
+import { listPage } from './lists.ts'
+import { newColumns } from './newColumns.ts'
+import { now, type Columns, type Row, type Store } from './store.ts'
+import { tableIn, type Table } from './tables.ts'
+import { readValues, toldValue } from './values.ts'
+import { shownWhole } from './view.ts'
+
+/** A record of the table in the path; the body or the address names it. */
+function rowIn(call: StaffCall): Row {
+  const row = call.company.store.find(call.path.id ?? call.fields.id ?? call.query.id)
+  if (row.table !== tableIn(call)) throw new Refusal(500, '数据不存在或已被删除')
+  return row
+}
+
+/** Sent with every form, and no columns of the record. */
+const formMembers = ['id', 'values', 'flowTaskIn', 'formSetId', 'formStyleId', 'isTyc']
+
+const columnsIn = (fields: Fields): Columns =>
+  Object.fromEntries(
+    Object.entries(fields).filter(([name]) => !formMembers.includes(name) && !name.endsWith('DetailList')),
+  )
+
+function create(call: StaffCall, table: Table, fields: Fields): Row {
+  const { store } = call.company
+  const values = readValues(fields[`${table.name}DetailList`])
+  store.requireUnique(table, values)
+  const columns = { ...newColumns(call, table.name), ...columnsIn(fields) }
+  columns.userId = columns.isAssign === 0 ? '' : columns.userId || call.me.id
+  return store.add(table.name, columns, values, call.me)
+}
+
+const created = ({ company: { store } }: StaffCall, row: Row) =>
+  new Said('添加成功', { id: row.id, name: store.nameOf(row) })
+
+/** The fields whose values differ, as the journey tells them. */
+const differences = (store: Store, row: Row, values: Row['values']) =>
+  (store.forms[row.table.type]?.fields ?? [])
+    .filter(({ id }) => (row.values[id] ?? '') !== (values[id] ?? ''))
+    .map(field => ({
+      systemField: field.systemField,
+      systemFieldName: field.name,
+      formType: field.formType,
+      defineFormSystemField: field.systemField,
+      content: toldValue(store, field, row.values[field.id]),
+      updateContent: toldValue(store, field, values[field.id]),
+    }))
+
+/** Some kinds of record tell their changes by groups. */
+const grouped = ['contract', 'opportunity', 'approval']
+
+function update(call: StaffCall) {
+  const { store } = call.company
+  const row = rowIn(call)
+  const { name, type } = row.table
+  const values = readValues(call.fields[`${name}DetailList`], row.values)
+  store.requireUnique(row.table, values, row.id)
+  const changed = differences(store, row, values)
+  row.values = values
+  Object.assign(row.columns, columnsIn(call.fields), { updateTime: now() })
+  if (changed.length)
+    store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
+  return new Said('提交成功', { id: row.id, name: store.nameOf(row) })
+}
+
+function remove(call: StaffCall) {
+  const { store } = call.company
+  for (const id of (call.path.ids ?? '').split(',')) {
+    const row = store.find(id)
+    store.record(row, 'deleted', call.me)
+    store.rows.delete(id)
+  }
+  return new Said('删除成功')
+}
+
+function change(call: StaffCall, kinds = changes) {
+  const wanted = kinds[call.path.change ?? '']
+  if (!wanted) throw new UnknownPath()
+  const { store, users } = call.company
+  const row = rowIn(call)
+  const before = row.columns.userId
+  Object.assign(row.columns, wanted.columns(call, row), { updateTime: now() })
+  const userName = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
+  const content =
+    before === row.columns.userId
+      ? textOf(call.fields.reason)
+      : [
+          {
+            systemField: 'userId',
+            systemFieldName: '负责人',
+            content: userName(before),
+            updateContent: userName(row.columns.userId),
+          },
+        ]
+  store.record(row, wanted.event, call.me, { content })
+  return new Said(wanted.message ?? '操作成功')
+}
+
+/** Follows and unfollows by turns. */
+function attention(call: StaffCall) {
+  const { followers } = call.company.store
+  const { id } = rowIn(call)
+  const users = followers.get(id) ?? new Set()
+  followers.set(id, users)
+  if (!users.delete(call.me.id)) users.add(call.me.id)
+}
+
+/** The form of a record or, without an id, of a new one. */
+function form(call: StaffCall) {
+  const { name, type } = tableIn(call)
+  const { store } = call.company
+  const form = store.forms[type]
+  const row = store.rows.get(call.query[`${name}Id`] ?? '')
+  return {
+    [name]: row ? shownWhole(call, row) : null,
+    defineFormList: form?.fields ?? [],
+    formStyle: form?.style,
+    formStyleList: form && [form.style],
+    formSetVo: form?.set,
+    flowTaskIn: approvers[type],
+  }
+}
+
+const add = (call: StaffCall, fields = call.fields) => created(call, create(call, tableIn(call), fields))
+
+/** Gives customers to an agent or a partner. */
+function bindCustomers(call: StaffCall) {
+  const { id, table } = rowIn(call)
+  for (const customerId of call.fields.customerIdList as string[])
+    call.company.store.find(customerId).columns[`${table.name}Id`] = id
+}
+
+export const recordRoutes: Routes = {
+  'POST /crm/:table/eventPage': call => journeyOf(call, call.company.store),
+  'GET /crm/:table/eventList': call => journeyOf(call, call.company.store).records,
+  'POST /crm/:table/:kind{\\w*[Pp]age}': call => listPage(call, tableIn(call).name, call.path.kind!),
+  'GET /crm/:table/form': form,
+  'POST /crm/:table/attention': attention,
+  'POST /crm/:table/unAttention': attention,
+  'POST /crm/:table/follow': follow,
+  'POST /crm/:table/batch': call => {
+    const rows = (call.body as Fields[]).map(fields => create(call, tableIn(call), fields))
+    return created(call, rows[0]!)
+  },
+  'POST /crm/:table/:kind{poolSave|saveUnAllot}': call => add(call, { ...call.fields, isAssign: 0 }),
+  'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => add(call),
+  'POST /crm/:table/bindCustomer': bindCustomers,
+  'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges),
+  'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
+  'DELETE /crm/:table/:ids{[\\d,]+}': remove,
+  'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
+  'PUT /crm/:table/poolUpdate': update,
+  'PUT /crm/:table/:change': call => change(call),
+  'POST /crm/:table': call => add(call),
+  'PUT /crm/:table': update,
+}

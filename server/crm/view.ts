@@ -1,0 +1,74 @@
+/** A record as it is sent: with the names of all that it refers to. */
+import type { StaffCall } from '../call.ts'
+import type { Row, Store } from './store.ts'
+import { references } from './tables.ts'
+import { detailList, sentValue } from './values.ts'
+
+function person({ company }: Store, id: unknown) {
+  const user = company.users.find(user => user.id === id)
+  return user && { id: user.id, name: user.name, head: user.head, branchList: [{ name: user.branchName }] }
+}
+
+/** 1: followed by me, 2: by somebody else. */
+function attention({ followers }: Store, row: Row, me: string): number {
+  const users = followers.get(row.id)
+  return users?.has(me) ? 1 : users?.size ? 2 : 0
+}
+
+export function shown({ me, company: { store } }: StaffCall, row: Row, withFields = true) {
+  const { columns, table } = row
+  const names = Object.entries(references).flatMap(([column, target]) => {
+    const other = store.rows.get(String(columns[column] ?? ''))
+    return other
+      ? [
+          [`${column.slice(0, -2)}Name`, store.nameOf(other)],
+          [`${target}Vo`, { id: other.id, name: store.nameOf(other) }],
+        ]
+      : []
+  })
+  const form = store.forms[table.type]
+  const owner = person(store, columns.userId)
+  const creator = person(store, columns.creator)
+  const parent = store.rows.get(String(columns.parentId ?? ''))
+  return {
+    ...Object.fromEntries(names),
+    name: store.nameOf(row),
+    ...columns,
+    id: row.id,
+    parentName: parent && store.nameOf(parent),
+    userName: owner?.name ?? '',
+    userVo: owner,
+    userBranchName: owner?.branchList[0]?.name ?? '',
+    creatorName: creator?.name ?? '',
+    creatorUser: creator,
+    creatorUserVo: creator,
+    lastFollowUserVo: person(store, columns.lastFollowUserId),
+    attentionStatus: attention(store, row, me.id),
+    ...(form && {
+      [`${table.name}DetailVoList`]: detailList(store, row, withFields),
+      detailMap: Object.fromEntries(
+        form.fields
+          .filter(({ id }) => row.values[id])
+          .map(field => [field.id, sentValue(store, field, row.values[field.id])]),
+      ),
+    }),
+  }
+}
+
+/** Lines of products stand on the record itself; each is sent with its product. */
+export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
+  ((columns[name] ?? []) as { productId: string }[]).map(line => ({
+    ...line,
+    productVo: shown(call, call.company.store.find(line.productId)),
+  }))
+
+/** With the layout of its form and with its products, as the detail screens want it. */
+export function shownWhole(call: StaffCall, row: Row) {
+  const form = call.company.store.forms[row.table.type]
+  return {
+    ...shown(call, row),
+    ...(form && { formStyleVo: form.style, formSetVo: form.set }),
+    crmOpportunityProductVoList: productLines(call, row, 'opportunityProductList'),
+    contractProductVoList: productLines(call, row, 'contractProductList'),
+  }
+}

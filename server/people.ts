@@ -1,0 +1,22 @@
+/** Who can sign in. Everybody on the staff has this password, and gets this code by SMS. */
+export const PASSWORD = 'Pellarin2026'
+export const SMS_CODE = '202612'
+
+export const samplePeople = {
+  /** A sales manager with every right, who works for two companies and has to choose one. */
+  manager: '13800000001',
+  /** A salesperson who sees the own records only. */
+  salesperson: '13800000002',
+  /** Customer service: tickets and to-do, no CRM. */
+  service: '13800000003',
+  /** An office clerk: no tab but the messages. */
+  clerk: '13800000004',
+  /** A newcomer to whom nobody has given a right yet. */
+  newcomer: '13800000005',
+  /** Is refused on every device (code 41). */
+  strangeDevice: '13800000041',
+  /** Works for three companies, one of which has expired (code 432 until one is chosen). */
+  consultant: '13800000432',
+  /** Is locked out for the first two minutes after each sign-in (code 530). */
+  nightOwl: '13800000530',
+}

@@ -1,0 +1,131 @@
+/** What the user finds in the messages tab and in the feed of followed records. */
+import dayjs from 'dayjs'
+import type { Company, User } from '../company.ts'
+import type { Row } from '../crm/store.ts'
+
+export interface Notice {
+  id: string
+  title: string
+  /** HTML. */
+  content: string
+  createTime: string
+  isRead: 0 | 1
+  /** What raised it. */
+  scene: string
+  associateType: string
+  objectType: string
+  /** Tells of a record that the user follows. */
+  isAttention: boolean
+  jsonStr: Record<string, unknown>
+}
+
+interface NoticeSeed {
+  title: string
+  content: (name: string) => string
+  scene: string
+  associateType: string
+  about?: string
+}
+
+const general: NoticeSeed[] = [
+  {
+    title: '客户转移提醒',
+    content: name => `方雨桐将客户 <b>${name}</b> 转移给您，请及时跟进。`,
+    scene: 'customerTransfer',
+    associateType: 'crm',
+    about: 'customer',
+  },
+  {
+    title: '待审批提醒',
+    content: () => '梁俊杰提交的 <b>折扣申请</b> 等待您审批。',
+    scene: 'pendingApproval',
+    associateType: 'flowable',
+  },
+  {
+    title: '跟进提醒',
+    content: name => `您计划今天联系 <b>${name}</b>。`,
+    scene: 'commonNotice',
+    associateType: 'crm',
+    about: 'customer',
+  },
+  {
+    title: '新线索',
+    content: name => `官网咨询进来一条线索 <b>${name}</b>。`,
+    scene: 'cluePoolCreate',
+    associateType: 'crm',
+    about: 'clue',
+  },
+  {
+    title: '订单到期提醒',
+    content: name => `订单 <b>${name}</b> 将在 15 天后到期。`,
+    scene: 'contractExpireWarn',
+    associateType: 'crm',
+    about: 'contract',
+  },
+  {
+    title: '系统维护通知',
+    content: () => '本周六 22:00 至 24:00 系统维护，期间可能短暂无法访问。',
+    scene: 'systemNotice',
+    associateType: 'system',
+  },
+  {
+    title: '好友分配提醒',
+    content: () => '有 3 位客户待您添加为企微好友。',
+    scene: 'corpAllot',
+    associateType: 'corp',
+  },
+]
+
+const followed: NoticeSeed[] = [
+  {
+    title: '客户有新的跟进',
+    content: name =>
+      `陈志远跟进了客户<b>[${name}]</b>，请关注<br/>跟进方式：电话 下次联系：明天 状态：跟进中`,
+    scene: 'customerFollow',
+    associateType: 'crm',
+    about: 'customer',
+  },
+  {
+    title: '商机阶段变更',
+    content: name => `方雨桐更新了商机<b>[${name}]</b>的阶段<br/>由 方案报价 变更为商务谈判`,
+    scene: 'opportunityProcess',
+    associateType: 'crm',
+    about: 'opportunity',
+  },
+  {
+    title: '联系人信息变更',
+    content: name => `宋佩琪修改了联系人<b>[${name}]</b>的信息<br/>职务 已更新`,
+    scene: 'contactsModify',
+    associateType: 'crm',
+    about: 'contacts',
+  },
+]
+
+export function writeNotices({ newId, store }: Company, user: User): Notice[] {
+  const recordsOf = (table = ''): Row[] =>
+    store
+      .all(table)
+      .filter(row => row.columns.isAssign !== 0)
+      .reverse()
+  const write = (seeds: NoticeSeed[], count: number, unread: number, isAttention: boolean) =>
+    Array.from({ length: count }, (_, index): Notice => {
+      const { about, content, ...seed } = seeds[index % seeds.length]!
+      const rows = recordsOf(about)
+      const row = rows[Math.floor(index / seeds.length) % Math.max(rows.length, 1)]
+      return {
+        ...seed,
+        id: newId(),
+        content: content(row ? store.nameOf(row) : ''),
+        createTime: dayjs()
+          .subtract(index * 5 + 1, 'hour')
+          .format('YYYY-MM-DD HH:mm:ss'),
+        isRead: index < unread ? 0 : 1,
+        objectType: about ?? '',
+        isAttention,
+        jsonStr: row ? { id: row.id, objectId: row.id, objectType: about } : {},
+      }
+    })
+  // nobody writes to a person without rights, or about a company without customers
+  if (user.rights.length === 0 || store.all('customer').length === 0) return []
+  return [...write(general, 32, 6, false), ...write(followed, 24, 9, true)]
+}

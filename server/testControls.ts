@@ -1,0 +1,94 @@
+/**
+ * How tests steer the sample server, each in the world of its own cookie:
+ *
+ * - `POST /__test/reset` starts the world anew
+ * - `POST /__test/signIn` `{phone, company?}` answers a token without any check; `company` is a short name
+ * - `POST /__test/disturb` meets the next requests to a path, see `Disturbance`
+ * - `GET /__test/requests?path=` the requests seen, oldest first; `DELETE` forgets them
+ * - `POST /__test/emit` `{event, payload}` sends a socket event
+ * - `POST /__test/user` `{phone, ...}` changes a user: `rights`, `scope`, `config`, `lockedUntil`
+ * - `POST /__test/captcha` `{x}` fixes where the gap of every puzzle is
+ */
+import { setTimeout as wait } from 'node:timers/promises'
+import type { Context, MiddlewareHandler } from 'hono'
+import { bodyText, type Env } from './admission.ts'
+import { textOf, type Call, type Routes } from './call.ts'
+import type { User } from './company.ts'
+import { samplePeople } from './people.ts'
+import { Refusal, toEnvelope } from './reply.ts'
+import { issueToken } from './secrets.ts'
+import type { Disturbance } from './world.ts'
+
+const MOST_SEEN = 1000
+
+function findUser({ world, fields }: Call): User {
+  const phone = textOf(fields.phone) || samplePeople.manager
+  const users = world.usersOf(phone)
+  const user = fields.company
+    ? users.find(user => world.companyOf(user).shortName === fields.company)
+    : users[0]
+  if (!user) throw new Refusal(404, `nobody has the number ${phone}`)
+  return user
+}
+
+function changeUser(call: Call) {
+  const user = findUser(call)
+  const { phone: _phone, company: _company, config, ...changes } = call.fields
+  Object.assign(user, changes)
+  Object.assign(user.config, config)
+}
+
+export const testRoutes: Routes<Call> = {
+  'POST /__test/reset': ({ world }) => world.reset(),
+  'POST /__test/signIn': call => issueToken(findUser(call).id),
+  'POST /__test/disturb': ({ world, fields }) =>
+    void world.disturbances.push({ times: 1, ...fields } as Disturbance),
+  'GET /__test/requests': ({ world, query }) =>
+    world.seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
+  'DELETE /__test/requests': ({ world }) => void (world.seen = []),
+  'POST /__test/emit': ({ world, fields }) =>
+    world.listeners.forEach(listener => listener.emit(textOf(fields.event), fields.payload)),
+  'POST /__test/user': changeUser,
+  'POST /__test/captcha': ({ world, fields }) => void (world.fixedGap = fields.x as number | undefined),
+}
+
+/** `/crm/customer/page` and `/api/crm/customer/page` are one path; a `*` at the end stands for any rest. */
+function matches(wanted: string, path: string): boolean {
+  const full = wanted.startsWith('/api/') ? wanted : `/api${wanted}`
+  return full.endsWith('*') ? path.startsWith(full.slice(0, -1)) : path === full
+}
+
+function remember(c: Context<Env>) {
+  const { seen } = c.get('world')
+  const { pathname, search } = new URL(c.req.url)
+  seen.push({ method: c.req.method, url: pathname + search, headers: c.req.header(), body: bodyText(c) })
+  if (seen.length > MOST_SEEN) seen.shift()
+}
+
+/** What waits for a request, if anything; it is used up by this. */
+function takeDisturbance(c: Context<Env>): Disturbance | undefined {
+  const { disturbances } = c.get('world')
+  const { method, path } = c.req
+  const found = disturbances.find(
+    wanted => matches(wanted.path, path) && (!wanted.method || wanted.method === method),
+  )
+  if (found && --found.times <= 0) disturbances.splice(disturbances.indexOf(found), 1)
+  return found
+}
+
+/** Breaks the connection, so that the app gets no reply at all. */
+function hangUp(c: Context<Env>): Response {
+  c.env.incoming?.socket.destroy()
+  return new Response(null)
+}
+
+/** Stands before every handler. */
+export const disturb: MiddlewareHandler<Env> = async (c, next) => {
+  remember(c)
+  const { delay, drop, http, reply } = takeDisturbance(c) ?? {}
+  if (delay) await wait(delay)
+  if (drop === 'request') return hangUp(c)
+  if (http || reply) return Response.json({ ...toEnvelope(new Refusal(500, '')), ...reply }, { status: http })
+  await next()
+  if (drop === 'reply') c.res = hangUp(c)
+}

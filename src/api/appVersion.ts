@@ -1,0 +1,10 @@
+import { versionRequest } from '@/common/clients'
+
+export interface AppVersionQuery {
+  appId: string
+  version: string
+}
+
+/** The versions that are newer than this one. */
+export const apiVersionCheck = <T = unknown[]>(params: AppVersionQuery) =>
+  versionRequest.get<T>('/system/appVersion/newList', params)

@@ -1,0 +1,115 @@
+/**
+ * What endpoint functions are made with. A function that goes through `request` resolves with the whole reply
+ * (`HttpReply`), one that goes through a client with its body (`Envelope`).
+ *
+ * A row may say what `data` holds, `getpersonal: getInst<UserInfo>('/…')`, and so may a caller,
+ * `getMyCompany<Company[]>()`.
+ */
+import { minRequest, type CallOptions, type RequestClient } from '@/common/clients'
+import type { Envelope, HttpReply, ListQuery, PageResult } from '@/common/reply'
+import { request } from '@/common/request'
+import { withParams, type Method } from '@/common/transport'
+import { withQuery } from '@/shell/address'
+
+export type Id = string | number
+
+export type ReplyCall<Args extends unknown[], Data = unknown> = <T = Data>(
+  ...args: Args
+) => Promise<HttpReply<T>>
+export type BodyCall<Args extends unknown[], Data = unknown> = <T = Data>(
+  ...args: Args
+) => Promise<Envelope<T>>
+
+/** An id as it stands in a path; a list of them is joined by commas. */
+export const inPath = (ids: Id | readonly Id[]): string =>
+  encodeURIComponent(String(ids ?? '')).replaceAll('%2C', ',')
+
+/** `/crm/customer/page?current&size` with the record's values for these names, empty where it has none. */
+export function fill(address: string, record: object): string {
+  const [path = '', names] = address.split('?')
+  const values = record as Record<string, unknown>
+  return withQuery(path, Object.fromEntries((names?.split('&') ?? []).map(name => [name, values[name]])))
+}
+
+// Through `request`
+
+const sender =
+  (method: Method) =>
+  <Data = unknown>(
+    address: string,
+    options?: Pick<CallOptions, 'quiet'>,
+  ): ReplyCall<[data?: unknown], Data> =>
+  data =>
+    request({ ...options, method, url: fill(address, Object(data)), data })
+
+/** The argument is the query of a GET, the body of the others. */
+export const get = sender('GET')
+export const post = sender('POST')
+export const put = sender('PUT')
+export const remove = sender('DELETE')
+
+export const page = <Data = PageResult>(path: string) => post<Data>(`${path}?current&size`)
+
+/** Reads one record, by the `id` of the argument. */
+export const detail =
+  <Data = unknown>(path: string): ReplyCall<[record: { id: Id }], Data> =>
+  ({ id }) =>
+    request({ url: `${path}/${inPath(id)}` })
+
+/** Reads one record, by its bare id. */
+export const detailById =
+  <Data = unknown>(path: string): ReplyCall<[id: Id], Data> =>
+  id =>
+    request({ url: `${path}/${inPath(id)}` })
+
+/** The id, or the ids, are the body too. */
+export const removeById =
+  <Data = unknown>(path: string): ReplyCall<[ids: Id | Id[]], Data> =>
+  ids =>
+    request({ method: 'DELETE', url: `${path}/${inPath(ids)}`, data: ids })
+
+/** A page of the records that a data scope admits: the scope travels in the address only. */
+const scopedPage =
+  (scope: string) =>
+  <Data = PageResult>(path: string): ReplyCall<[query: ListQuery], Data> =>
+  query => {
+    const { current, size, permission } = query
+    const url = fill(`${path}?current&size&${scope}`, { ...permission, current, size })
+    return request({ method: 'POST', url, data: query })
+  }
+
+export const list = scopedPage('typeDataPermission&dataPermission&dataPermissions')
+export const listWithoutType = scopedPage('dataPermission&dataPermissions')
+
+// Through a client
+
+type BodyMethod = 'post' | 'put' | 'delete'
+
+export const makersOf = (client: RequestClient) => ({
+  /** Takes a body, and a record whose members are appended to the address. */
+  postInst:
+    <Data = unknown>(
+      path: string,
+      method: BodyMethod = 'post',
+    ): BodyCall<[data?: unknown, query?: object], Data> =>
+    (data, query) =>
+      client[method](withParams(path, query), data),
+
+  getInst:
+    <Data = unknown>(path: string, options?: CallOptions): BodyCall<[params?: object], Data> =>
+    params =>
+      client.get(path, params, options),
+
+  instId:
+    <Data = unknown>(path: string, method: keyof RequestClient = 'get'): BodyCall<[id: Id], Data> =>
+    id =>
+      client[method](`${path}/${inPath(id)}`),
+})
+
+export const { postInst, getInst, instId } = makersOf(minRequest)
+
+/** As `postInst`, but what is appended to the address comes as `{ params }`. */
+export const postWithOptions =
+  <Data = unknown>(path: string): BodyCall<[data?: unknown, options?: CallOptions], Data> =>
+  (data, options) =>
+    minRequest.post(path, data, options)

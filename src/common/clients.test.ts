@@ -1,0 +1,217 @@
+import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { feedback, hideToast, openMask } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
+import { memberRequest, minRequest } from './clients'
+import { request } from './request'
+import { toLogin } from './session'
+
+const shell = vi.hoisted(() => ({ route: '', opened: [] as string[] }))
+vi.mock('@/shell/stack', () => ({
+  isInSight: (route: string) => route === shell.route,
+  reLaunch(address: string) {
+    shell.opened.push(address)
+    shell.route = address.slice(1)
+  },
+}))
+
+const LOGIN = '/pages/login/login'
+const LOCK = '/pages/error/530'
+
+/** The server answers every request with this body. */
+function answer(body: unknown, status = 200) {
+  const text = typeof body === 'string' ? body : JSON.stringify(body)
+  const fetch = vi.fn(async (_url: string, _init: RequestInit) => new Response(text, { status }))
+  vi.stubGlobal('fetch', fetch)
+  return fetch
+}
+
+const signedIn = () => Boolean(storage.get('mobile_token') ?? storage.get('userInfo'))
+
+beforeAll(() => void vi.useFakeTimers())
+afterAll(() => void vi.useRealTimers())
+
+beforeEach(() => {
+  vi.runAllTimers()
+  vi.advanceTimersByTime(2000)
+  hideToast()
+  shell.route = 'crm/pages/crmPage/crmPage'
+  shell.opened = []
+  storage.set('mobile_token', 'token')
+  storage.set('userInfo', { name: '林悦' })
+  storage.set('member-mobile-token', 'member-token')
+})
+
+it.each([
+  // reply, what the staff is told, what a customer is told
+  [{ code: 200, success: 0 }, undefined, undefined],
+  [{ code: 200, success: 1, msg: '名称重复' }, '名称重复', '名称重复'],
+  [{ code: 200, success: 1, msg: '' }, '请稍后再试!', '请稍后再试!'],
+  [{ code: 403, success: 1 }, '无权限访问', '无权限访问'],
+  [{ code: 500, success: 1 }, '服务器错误', '服务器错误'],
+  [{ code: 500, status: 404, success: 1 }, '网络异常', '网络异常'],
+  [{ code: 404, status: 200, success: 1, msg: '客户不存在' }, '客户不存在', '客户不存在'],
+  [{ code: 530, success: 1, msg: '不在工作时间' }, undefined, '不在工作时间'],
+  [{ code: 432, success: 1, msg: '请选择公司' }, undefined, '请选择公司'],
+  [{ code: 401, success: 1, msg: '未登录' }, '登录过期，请重新登录', undefined],
+  ['<h1>Bad gateway</h1>', '请稍后再试!', '请稍后再试!'],
+  ['', undefined, undefined],
+])('%j is told to the staff as %s, to a customer as %s', async (body, toStaff, toMember) => {
+  answer(body)
+  await memberRequest.get('/any')
+  expect(feedback.toast?.text).toBe(toMember)
+  expect(signedIn()).toBe(true)
+  expect(shell.opened).toEqual([])
+
+  hideToast()
+  await minRequest.get('/any')
+  expect(feedback.toast?.text).toBe(toStaff)
+})
+
+it('shows one toast for requests that fail together', async () => {
+  for (const msg of ['first', 'second']) {
+    answer({ code: 500, success: 1, msg })
+    await minRequest.get('/any')
+  }
+  expect(feedback.toast?.text).toBe('first')
+})
+
+it('resolves with the body through a client, with the whole reply through `request`', async () => {
+  answer('{"code":200,"success":0,"data":{"id":1234567890123456789}}')
+  const body = { code: 200, success: 0, data: { id: '1234567890123456789' } }
+  expect(await minRequest.get('/any')).toEqual(body)
+  expect(await request({ url: '/any' })).toMatchObject({ statusCode: 200, data: body })
+})
+
+it('an expired sign-in is forgotten at once, and the login screen follows the toast', async () => {
+  answer({ msg: 'Unauthorized' }, 401)
+  openMask('加载中...')
+  const body = await minRequest.get('/any')
+  expect(body).not.toHaveProperty('code')
+  expect(signedIn()).toBe(false)
+  vi.advanceTimersByTime(1199)
+  expect(shell.opened).toEqual([])
+  vi.advanceTimersByTime(1)
+  expect(shell.opened).toEqual([LOGIN])
+  expect(feedback.masks).toEqual([])
+})
+
+it('requests that expire together open the login screen once', async () => {
+  answer({ code: 401 })
+  await Promise.all([minRequest.get('/a'), minRequest.get('/b'), request({ url: '/c' })])
+  vi.runAllTimers()
+  expect(shell.opened).toEqual([LOGIN])
+})
+
+it.each([
+  ['a client', () => minRequest.get('/any')],
+  ['`request`', () => request({ url: '/any' })],
+])('a late refusal of the old token leaves the new sign-in alone: %s', async (_, call) => {
+  answer({ code: 401, message: '未登录' })
+  const reply = call()
+  storage.set('mobile_token', 'new token')
+  await reply
+  vi.runAllTimers()
+  expect(storage.get('mobile_token')).toBe('new token')
+  expect(feedback.toast).toBeNull()
+  expect(shell.opened).toEqual([])
+})
+
+it('nobody is thrown out who has signed in before the login screen was due', () => {
+  storage.remove('mobile_token')
+  toLogin(1000)
+  storage.set('mobile_token', 'new token')
+  vi.runAllTimers()
+  expect(shell.opened).toEqual([])
+})
+
+it('the login screen is not opened anew by its own requests', async () => {
+  shell.route = LOGIN.slice(1)
+  for (const code of [401, 401, 432]) {
+    answer({ code, success: 1 })
+    await minRequest.get('/system/admin/setting/get')
+  }
+  vi.runAllTimers()
+  expect(shell.opened).toEqual([])
+})
+
+it('a user who must choose a company goes to the login screen, still signed in', async () => {
+  answer({ code: 432, success: 1 })
+  await minRequest.get('/any')
+  expect(shell.opened).toEqual([LOGIN])
+  expect(signedIn()).toBe(true)
+})
+
+it('requests refused outside working time open the lock screen once', async () => {
+  answer({ code: 530, success: 1 })
+  for (let n = 0; n < 3; n++) {
+    await minRequest.get('/any')
+    vi.advanceTimersByTime(199)
+  }
+  expect(shell.opened).toEqual([])
+  vi.runAllTimers()
+  await minRequest.get('/any')
+  vi.runAllTimers()
+  expect(shell.opened).toEqual([LOCK])
+})
+
+it('`request` sends nothing for nobody', async () => {
+  const fetch = answer({ code: 200 })
+  storage.remove('mobile_token')
+  await expect(request({ url: '/any' })).rejects.toThrow()
+  expect(fetch).not.toHaveBeenCalled()
+  expect(shell.opened).toEqual([LOGIN])
+})
+
+it('`request` tells the reason of a refused sign-in', async () => {
+  answer({ code: 401, message: '账号已停用' })
+  expect((await request({ url: '/any' })).data.code).toBe(401)
+  expect(feedback.toast?.text).toBe('账号已停用')
+  expect(signedIn()).toBe(false)
+  vi.advanceTimersByTime(1500)
+  expect(shell.opened).toEqual([LOGIN])
+})
+
+it.each([
+  ['the staff client', () => minRequest.post('/any', {})],
+  ['the member client', () => memberRequest.post('/any', {})],
+  ['`request`', () => request({ url: '/any' })],
+])('%s gives up after a minute, and never as a success', async (_, call) => {
+  vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => {
+    return new Promise((_resolve, reject) => {
+      signal!.addEventListener('abort', () => reject(signal!.reason))
+    })
+  })
+  const ended = vi.fn()
+  const reply = call().then(ended, () => ended('failed'))
+  await vi.advanceTimersByTimeAsync(59_999)
+  expect(ended).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1)
+  await reply
+  expect(ended).toHaveBeenCalledExactlyOnceWith('failed')
+  expect(feedback.toast?.text).toBe('接口请求失败')
+})
+
+it('sends each sign-in in its own header, as it is stored at that moment', async () => {
+  const fetch = answer({ code: 200, success: 0 })
+  storage.set('mobile_token', 'newer')
+  storage.set('language', 'en-us')
+  await minRequest.get('/any')
+  await memberRequest.get('/any')
+  await request({ url: '/any' })
+  expect(fetch.mock.calls.map(([, init]) => init.headers)).toEqual([
+    {
+      Authorization: 'newer',
+      'Accept-Language': 'en-us',
+      loginType: 'app',
+      'Content-Type': 'application/json;charset:utf-8',
+    },
+    expect.objectContaining({ MemberAuthorization: 'member-token' }),
+    {
+      Authorization: 'newer',
+      'Accept-Language': 'en-us',
+      'Login-Client': 'App',
+      'Content-Type': 'application/json',
+    },
+  ])
+  expect(fetch.mock.calls[1]![1].headers).not.toHaveProperty('Authorization')
+})

@@ -1,0 +1,109 @@
+/** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
+import { showToast } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
+import { throttle } from '@/util/timing'
+import type { Envelope, HttpReply } from './reply'
+import { forgetSignIn, staffToken, toLockScreen, toLogin } from './session'
+import { language, send, withParams, type Method } from './transport'
+
+interface Policy {
+  /** The sign-in of the person whom the client serves. */
+  token: () => string
+  header: (token: string) => Record<string, string>
+  /** What a call resolves with, given the reply and the token that was sent. */
+  respond: <T>(reply: HttpReply<T>, token: string, quiet: boolean) => Envelope<T>
+}
+
+export interface CallOptions {
+  /** Query parameters beside the data. */
+  params?: object
+  /** A timer asks, not the user, who is not told of a failure. */
+  quiet?: boolean
+}
+
+function createClient({ token, header, respond }: Policy) {
+  const calls =
+    (method: Method) =>
+    async <T = unknown>(url: string, data?: unknown, options: CallOptions = {}): Promise<Envelope<T>> => {
+      const { params, quiet = false } = options
+      const sent = token()
+      const reply = await send<T>({ method, url: withParams(url, params), data, header: header(sent), quiet })
+      return respond(reply, sent, quiet)
+    }
+  return { get: calls('GET'), post: calls('POST'), put: calls('PUT'), delete: calls('DELETE') }
+}
+
+export type RequestClient = ReturnType<typeof createClient>
+
+const errorTexts: Record<number, string> = { 403: '无权限访问', 404: '网络异常', 500: '服务器错误' }
+
+const errorCode = ({ status, code }: Envelope): number => Number(status && status !== 200 ? status : code)
+
+/** Requests that fail together show one toast. */
+const createErrorToast = () =>
+  throttle((body: Envelope) => showToast(body.msg || errorTexts[errorCode(body)] || '请稍后再试!'), 1200)
+
+const isUnauthorized = ({ statusCode, data: body }: HttpReply) =>
+  statusCode === 401 || Number(body.code) === 401
+
+const EXPIRED_DELAY = 1200
+
+function endSignIn(refusedToken: string): void {
+  const wasSignedIn = Boolean(staffToken())
+  if (!forgetSignIn(refusedToken)) return
+  if (wasSignedIn) showToast('登录过期，请重新登录')
+  toLogin(wasSignedIn ? EXPIRED_DELAY : 0)
+}
+
+const showStaffError = createErrorToast()
+
+/** Serves the company's staff. */
+export const minRequest = createClient({
+  token: staffToken,
+  header: token => ({
+    'Accept-Language': language(),
+    Authorization: token,
+    loginType: 'app',
+    // the server expects the colon
+    'Content-Type': 'application/json;charset:utf-8',
+  }),
+  respond<T>(reply: HttpReply<T>, token: string, quiet: boolean) {
+    const body = reply.data
+    if (isUnauthorized(reply)) {
+      endSignIn(token)
+      // the whole reply: it has neither `code` nor `success`, so that no caller takes it for a success
+      return reply as unknown as Envelope<T>
+    }
+    if (Number(body.code) === 432) toLogin()
+    else if (body && body.success !== 0) {
+      if (errorCode(body) === 530) toLockScreen()
+      else if (!quiet) showStaffError(body)
+    }
+    return body
+  },
+})
+
+const showMemberError = createErrorToast()
+
+/** Serves the company's customers in their portal, whose screens handle an expired sign-in themselves. */
+export const memberRequest = createClient({
+  token: () => storage.text('member-mobile-token'),
+  header: token => ({
+    'Accept-Language': language(),
+    MemberAuthorization: token,
+    loginType: 'app',
+    'Content-Type': 'application/json',
+  }),
+  respond(reply) {
+    const body = reply.data
+    if (body && body.success !== 0 && !isUnauthorized(reply)) showMemberError(body)
+    return body
+  },
+})
+
+/** Asks for new versions of the app, and passes every reply on as it came. */
+export const versionRequest = createClient({
+  token: staffToken,
+  header: token => ({ 'Content-Type': 'application/json', Authorization: token }),
+  respond: reply => reply.data,
+})

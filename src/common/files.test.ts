@@ -1,0 +1,167 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { appConfig } from '@/config/app'
+import { feedback } from '@/shell/feedback'
+import { overlays } from '@/shell/overlays'
+import { phone } from '@/shell/phone'
+import { storage } from '@/shell/storage'
+import * as host from '@/util/host'
+import { downloadfile, previewFile, type DownloadFile } from './preview'
+import { holdFile } from './protectedFile'
+import { fileCallback, uploadFile, uploadImg } from './upload'
+
+const { BASE_API } = appConfig
+const refusal = JSON.stringify({ code: 401, success: 1, msg: '登录过期' })
+
+let requests: { address: string; header: Record<string, string> }[]
+
+function answer(content: string, { status = 200, type = 'application/pdf' } = {}) {
+  vi.stubGlobal('fetch', async (address: string, { headers }: { headers: Record<string, string> }) => {
+    requests.push({ address, header: headers })
+    return new Response(content, { status, headers: { 'Content-Type': type } })
+  })
+}
+
+beforeEach(() => {
+  requests = []
+  storage.set('mobile_token', 'T')
+  vi.spyOn(phone, 'saveFile').mockResolvedValue('downloads/a.pdf')
+  vi.spyOn(phone, 'openDocument').mockResolvedValue()
+})
+
+describe('downloadfile', () => {
+  it.each<[DownloadFile, string]>([
+    [{ id: '7' }, '/system/files/accessoryDownload?id=7'],
+    [{ id: '7', toPdf: true }, '/system/files/watermarkDownload?id=7'],
+    [{ id: '7', filePath: '/crm/export?id=9' }, '/crm/export?id=9'],
+    [{ filePath: '/crm/export', params: { q: 'A&B', none: '' } }, '/crm/export?q=A%26B'],
+  ])('asks for %j at %s, with the token in the header', async (file, address) => {
+    answer('content')
+    await downloadfile({ fileName: '../a.pdf', ...file })
+    expect(requests).toEqual([
+      { address: BASE_API + address, header: { 'Login-Client': 'App', Authorization: 'T' } },
+    ])
+    expect(phone.saveFile).toHaveBeenCalledWith(expect.any(Blob), 'a.pdf')
+    expect(feedback.toast?.text).toContain('下载成功')
+  })
+
+  it.each([
+    ['a missing file', () => answer('', { status: 404 }), '下载失败-02'],
+    ['a refusal in place of the file', () => answer(refusal, { type: 'application/json' }), '下载失败-02'],
+    ['no line', () => vi.stubGlobal('fetch', () => Promise.reject(new Error('offline'))), '更新失败-03'],
+  ])('saves nothing after %s', async (_case, prepare, toast) => {
+    prepare()
+    await downloadfile({ id: '7', fileName: 'a.pdf' })
+    expect(phone.saveFile).not.toHaveBeenCalled()
+    expect(feedback).toMatchObject({ toast: { text: toast }, masks: [] })
+  })
+})
+
+it('shows pictures in the viewer and hands documents to the phone', async () => {
+  answer('content')
+  await previewFile({ id: '7', fileName: 'a.PNG' })
+  expect(overlays.viewer?.images).toEqual([`${BASE_API}/system/files/preview/accessory/7`])
+
+  await previewFile({ id: '8', fileName: 'a.docx' })
+  expect(phone.openDocument).toHaveBeenCalledWith(expect.any(Blob), 'a.docx')
+
+  vi.mocked(phone.openDocument).mockRejectedValue(new Error('no viewer'))
+  await previewFile({ id: '8', fileName: 'a.docx' })
+  expect(feedback).toMatchObject({ toast: { text: '打开文件失败请重试' }, masks: [] })
+})
+
+it('fetches a protected picture once for all who show it, until the last has gone', async () => {
+  answer('picture')
+  const revoke = vi.spyOn(URL, 'revokeObjectURL')
+  const source = `${BASE_API}/system/files/preview/img?path=a.png`
+  const [first, second] = [holdFile(source), holdFile(`${source}&Authorization=old`)]
+  const address = await first.address
+  expect(await second.address).toBe(address)
+  expect(requests).toHaveLength(1)
+
+  first.release()
+  first.release()
+  await first.address
+  expect(revoke).not.toHaveBeenCalled()
+  second.release()
+  await vi.waitFor(() => expect(revoke).toHaveBeenCalledWith(address))
+
+  expect(await holdFile('https://cdn.test/a.png').address).toBe('https://cdn.test/a.png')
+  expect(requests).toHaveLength(1)
+})
+
+describe('uploads', () => {
+  /** Stands in for the browser's upload. */
+  class Upload {
+    static reply: string | null
+    static sent: { address: string; header: Record<string, string>; fields: Record<string, unknown> }
+    upload = {}
+    responseText = ''
+    onload = () => undefined
+    onerror = () => undefined
+    open(_method: string, address: string) {
+      Upload.sent = { address, header: {}, fields: {} }
+    }
+    setRequestHeader(name: string, value: string) {
+      Upload.sent.header[name] = value
+    }
+    send(form: FormData) {
+      Upload.sent.fields = Object.fromEntries(form)
+      this.responseText = Upload.reply ?? ''
+      setTimeout(Upload.reply === null ? this.onerror : this.onload)
+    }
+  }
+  const stored = JSON.stringify({ code: 200, success: 0, data: '2024/a.png' })
+  const file = new File(['x'], 'a.png')
+
+  beforeEach(() => {
+    Upload.reply = stored
+    vi.stubGlobal('XMLHttpRequest', Upload)
+  })
+
+  it('sends the file with the sign-in alone, and answers what the screen keeps', async () => {
+    expect(await uploadFile({ filePath: file, header: { Other: 'x' } })).toBe('2024/a.png')
+    expect(Upload.sent).toEqual({
+      address: `${BASE_API}/system/files/accessory`,
+      header: { 'Login-Client': 'App', Authorization: 'T' },
+      fields: { file: expect.objectContaining({ name: 'a.png' }) },
+    })
+
+    expect(await uploadImg({ filePath: file, formData: { isWatermark: true } })).toBe(
+      `${BASE_API}/system/files/preview/img?path=2024/a.png`,
+    )
+    expect(Upload.sent).toMatchObject({
+      address: `${BASE_API}/system/files`,
+      fields: { isWatermark: 'true' },
+    })
+  })
+
+  it('serves the portal with its own sign-in', async () => {
+    vi.spyOn(host, 'isMember').mockReturnValue(true)
+    storage.set('member-mobile-token', 'M')
+    expect(await uploadImg({ filePath: file })).toBe('2024/a.png')
+    expect(Upload.sent).toMatchObject({
+      address: `${BASE_API}/system/member/files`,
+      header: { MemberAuthorization: 'M' },
+    })
+    expect(Upload.sent.header).not.toHaveProperty('Authorization')
+  })
+
+  it.each([
+    ['a refusal', refusal, '登录过期'],
+    ['a reply that is no JSON', '<html>', '图片上传失败'],
+    ['no reply', null, '图片上传失败'],
+  ])('rejects after %s, and leaves no mask', async (_case, reply, toast) => {
+    Upload.reply = reply
+    await expect(uploadImg({ filePath: file })).rejects.toThrow()
+    expect(feedback).toMatchObject({ toast: { text: toast, icon: 'none' }, masks: [] })
+  })
+
+  it('hands a field only the files that were stored', () => {
+    const onDone = vi.fn()
+    fileCallback({ type: 'success', responseText: refusal, file }, onDone)
+    fileCallback({ type: 'fail', file }, onDone)
+    expect(onDone).not.toHaveBeenCalled()
+    fileCallback({ type: 'success', responseText: stored, file }, onDone)
+    expect(onDone).toHaveBeenCalledWith('2024/a.png', { id: '2024/a.png', name: 'a.png', size: 1 })
+  })
+})

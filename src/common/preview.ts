@@ -1,0 +1,107 @@
+/** Looking at stored files, and keeping them on the phone. */
+import { appConfig } from '@/config/app'
+import { withQuery } from '@/shell/address'
+import { openMask, showToast, withMask } from '@/shell/feedback'
+import { phone, type ViewerOptions } from '@/shell/phone'
+import { checkImgType, fileAccess, formatSrc_, savedName } from '@/util/files'
+import { fetchFile, fileHeader, type FetchOptions } from './fileTransfer'
+import { holdFile } from './protectedFile'
+
+/** An attachment as records list it. */
+export interface StoredFile {
+  id?: string
+  fileName?: string
+}
+
+export interface DownloadFile extends StoredFile {
+  /** The call that makes the file, where it is no attachment. */
+  filePath?: string
+  /** Parameters of that call. */
+  params?: Record<string, unknown>
+  /** A copy with the company's watermark. */
+  toPdf?: boolean
+}
+
+const viewImages = (images: string[], options?: ViewerOptions) =>
+  phone.viewImages(images, { fetch: holdFile, ...options })
+
+/** Opens the viewer on pictures given by their addresses or stored paths. */
+export const previewImage = (index: number, images: string[]): void =>
+  viewImages(formatSrc_(images), { index, counter: true })
+
+/**
+ * Opens the viewer on the pictures of what was tapped, in full size, beginning with the tapped one. A picture
+ * tells its address in `data-source`; the one it shows may be a local one.
+ */
+export function previewImg({ currentTarget, target }: Event): void {
+  const images = [...(currentTarget as Element).querySelectorAll<HTMLElement>('img[data-source]')]
+  const index = Math.max(images.indexOf(target as HTMLElement), 0)
+  viewImages(
+    formatSrc_(
+      images.map(image => image.dataset.source!),
+      'HD',
+    ),
+    { index },
+  )
+}
+
+async function openFile(address: string, name: string): Promise<void> {
+  const { statusCode, file } = await fetchFile(address, { header: fileHeader() })
+  const opened =
+    statusCode === 200 &&
+    (await phone.openDocument(file, name).then(
+      () => true,
+      () => false,
+    ))
+  if (!opened) showToast('打开文件失败请重试')
+}
+
+/** Shows a picture or a document, or keeps it on the phone. */
+export async function previewFile(file: DownloadFile, download = false): Promise<void> {
+  if (download) return downloadfile(file)
+  const { id = '', fileName = '' } = file
+  const address = formatSrc_(id, 'accessory')
+  if (checkImgType(fileName)) return viewImages([address])
+  await withMask('加载中', () => openFile(address, savedName(fileName, id))).catch(() =>
+    showToast('加载失败请重试'),
+  )
+}
+
+function downloadAddress({ id, filePath, params, toPdf }: DownloadFile): string {
+  const { service } = fileAccess()
+  const path = toPdf ? `${service}/watermarkDownload` : filePath || `${service}/accessoryDownload`
+  const given = Object.entries(params ?? {}).filter(([, value]) => value !== '' && value != null)
+  const address = withQuery(appConfig.BASE_API + path, Object.fromEntries(given))
+  return id && !/[?&]id=/.test(address) ? withQuery(address, { id }) : address
+}
+
+/** Tells how far a download is, in place of the mask that stands. */
+async function fetchInSight(address: string, options: FetchOptions) {
+  let close = openMask('正在下载')
+  const say = (text: string) => {
+    close()
+    close = openMask(text)
+  }
+  try {
+    return await fetchFile(address, {
+      ...options,
+      onConnected: () => say('已连接到服务器'),
+      onProgress: (loaded, total) =>
+        say(total ? `正在下载 ${Math.floor((loaded / total) * 100)}%` : '正在下载'),
+    })
+  } finally {
+    close()
+  }
+}
+
+/** Keeps a file on the phone, where the downloads screen lists it. */
+export async function downloadfile(file: DownloadFile): Promise<void> {
+  try {
+    const { statusCode, file: content } = await fetchInSight(downloadAddress(file), { header: fileHeader() })
+    if (statusCode !== 200) return showToast('下载失败-02')
+    await phone.saveFile(content, savedName(file.fileName, file.id))
+    showToast('下载成功! 在「我的」-「下载管理」查看')
+  } catch {
+    showToast('更新失败-03')
+  }
+}

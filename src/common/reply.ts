@@ -1,0 +1,50 @@
+/**
+ * What the server answers. Some functions resolve with the whole reply, others with its body: two types, so
+ * that taking one for the other does not compile.
+ */
+
+/** The body. Which of `code` 200 and `success` 0 tells that a call worked depends on the endpoint. */
+export interface Envelope<T = unknown> {
+  /** 200 on success. Absent where nothing usable came back. */
+  code?: number
+  /** 0 on success. */
+  success?: number
+  /** For the user. */
+  msg?: string
+  message?: string
+  data?: T
+  /** Some failures are told apart by this one in place of `code`. */
+  status?: number
+  statusCode?: never
+}
+
+export interface HttpReply<T = unknown> {
+  statusCode: number
+  header: Record<string, string>
+  data: Envelope<T>
+}
+
+/** The `data` of a paged reply. */
+export interface PageResult<Row = unknown> {
+  records: Row[]
+  /** Rows on all pages. */
+  total: number
+  pages: number
+  current?: number
+}
+
+/** Whose records a list shows. */
+export interface DataScope {
+  typeDataPermission?: unknown
+  dataPermission?: unknown
+  dataPermissions?: unknown
+}
+
+/** What a paged list is asked for; the other members are its filters. */
+export interface ListQuery {
+  /** From 1. */
+  current?: number
+  size?: number
+  permission?: DataScope
+  [filter: string]: unknown
+}

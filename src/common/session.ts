@@ -1,0 +1,41 @@
+/** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
+import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
+import { clearMasks } from '@/shell/feedback'
+import { isInSight, reLaunch } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+import { debounce } from '@/util/timing'
+
+export const staffToken = (): string => storage.text('mobile_token')
+
+/** What an ended sign-in left standing must not block the next one. */
+function openOnce(route: string): void {
+  if (isInSight(route)) return
+  clearMasks()
+  reLaunch(`/${route}`)
+}
+
+/**
+ * Sends the user to the login screen, at once or after `delay` milliseconds: then only if nobody has signed
+ * in meanwhile.
+ */
+export function toLogin(delay = 0): void {
+  if (!delay) return openOnce(LOGIN_ROUTE)
+  setTimeout(() => {
+    if (!staffToken()) openOnce(LOGIN_ROUTE)
+  }, delay)
+}
+
+/** Opens the screen that tells when the system may be used. Requests refused together open it once. */
+export const toLockScreen = debounce(() => openOnce(LOCK_ROUTE), 200)
+
+/**
+ * Forgets the sign-in that the server no longer knows. False when another one has taken its place: a late
+ * answer to the old token says nothing about the new one.
+ */
+export function forgetSignIn(refusedToken: string): boolean {
+  const token = staffToken()
+  if (token && token !== refusedToken) return false
+  storage.remove('userInfo')
+  storage.remove('mobile_token')
+  return true
+}

@@ -1,0 +1,75 @@
+/** One request and its reply. The clients above it decide what a reply means. */
+import { appConfig } from '@/config/app'
+import { withQuery } from '@/shell/address'
+import { showToast } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
+import { parseJson } from '@/util/json'
+import type { Envelope, HttpReply } from './reply'
+
+export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+
+export interface OutgoingRequest {
+  method: Method
+  /** Follows the address of the API, and may carry a query. */
+  url: string
+  /** The query parameters of a GET, the JSON body of the others. */
+  data?: unknown
+  header: Record<string, string>
+  /** A timer asks, not the user, who is not told of a failure. */
+  quiet?: boolean
+}
+
+const TIME_LIMIT = 60_000
+
+/** The language in which the server words its messages. */
+export const language = (): string => storage.text('language') || 'zh-cn'
+
+const isRecord = (value: unknown): value is object =>
+  typeof value === 'object' && value !== null && !Array.isArray(value)
+
+/** Appends a record's members. Those that are `undefined` stay out, as they do in a JSON body. */
+export function withParams(url: string, params: unknown): string {
+  if (!isRecord(params)) return url
+  return withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined)))
+}
+
+/** A body that is no JSON stays the text it is: it has no `code`, so that no caller takes it for a success. */
+function readBody<T>(text: string): Envelope<T> {
+  try {
+    return (parseJson(text) ?? '') as Envelope<T>
+  } catch {
+    return text as Envelope<T>
+  }
+}
+
+/** As `send`, for a caller that deals with a lost line itself. */
+export async function exchange<T>({ method, url, data, header }: OutgoingRequest): Promise<HttpReply<T>> {
+  const isGet = method === 'GET'
+  const limit = new AbortController()
+  const timer = setTimeout(() => limit.abort(), TIME_LIMIT)
+  try {
+    const response = await fetch(appConfig.BASE_API + (isGet ? withParams(url, data) : url), {
+      method,
+      headers: header,
+      body: isGet ? undefined : JSON.stringify(data),
+      signal: limit.signal,
+    })
+    return {
+      statusCode: response.status,
+      header: Object.fromEntries(response.headers),
+      data: readBody(await response.text()),
+    }
+  } finally {
+    clearTimeout(timer)
+  }
+}
+
+/** Resolves with any reply, whatever its status. Without one it tells the user, and rejects. */
+export async function send<T>(outgoing: OutgoingRequest): Promise<HttpReply<T>> {
+  try {
+    return await exchange<T>(outgoing)
+  } catch (error) {
+    if (!outgoing.quiet) showToast('接口请求失败')
+    throw error
+  }
+}

@@ -1,0 +1,98 @@
+/** Sending the user's files to the server. */
+import { appConfig } from '@/config/app'
+import { hideLoading, showToast, withMask } from '@/shell/feedback'
+import { fileAccess, formatSrc_ } from '@/util/files'
+import { isMember } from '@/util/host'
+import { fileHeader, readEnvelope, sendFile } from './fileTransfer'
+import type { Envelope } from './reply'
+
+export interface UploadOptions {
+  /** A chosen file, or the local address of one. */
+  filePath: Blob | string
+  /** Sent while nobody is signed in. */
+  header?: Record<string, string>
+  /** Further fields of the form. */
+  formData?: object
+}
+
+interface UploadKind {
+  path: string
+  done: string
+  failed: string
+}
+
+const attachment: UploadKind = { path: '/accessory', done: '附件上传成功', failed: '附件上传失败' }
+const picture: UploadKind = { path: '', done: '上传成功', failed: '图片上传失败' }
+const signature: UploadKind = { ...picture, path: '?isNoCompress=1' }
+
+const uploadAddress = ({ path }: UploadKind) => appConfig.BASE_API + fileAccess().service + path
+
+const readFile = async (file: Blob | string): Promise<Blob> =>
+  typeof file === 'string' ? (await fetch(file)).blob() : file
+
+async function send(kind: UploadKind, { filePath, formData, ...options }: UploadOptions) {
+  const signed = fileHeader()
+  const header = Object.keys(signed).length ? signed : options.header
+  const address = uploadAddress(kind)
+  try {
+    const body = readEnvelope<string>(await sendFile(address, await readFile(filePath), { header, formData }))
+    if (!body) throw new Error('The reply can not be read')
+    return body
+  } catch (error) {
+    showToast(kind.failed)
+    throw error
+  }
+}
+
+function outcome(kind: UploadKind, { code, msg = kind.failed, data = '' }: Envelope<string>): string {
+  showToast(code === 200 ? kind.done : msg, { icon: code === 200 ? 'success' : 'none' })
+  if (code !== 200) throw new Error(msg)
+  return data
+}
+
+/** Answers the attachment's id. Screens show the progress themselves. */
+export const uploadFile = async (options: UploadOptions): Promise<string> =>
+  outcome(attachment, await send(attachment, options))
+
+/** Answers the address at which the picture is shown; in the portal its stored path. */
+export async function uploadImg(options: UploadOptions): Promise<string> {
+  const addressOf = isMember() ? (path: string) => path : formatSrc_
+  return addressOf(outcome(picture, await withMask('图片上传中', () => send(picture, options))))
+}
+
+/** Keeps a signature as it was drawn; answers its stored path. */
+export const uploadSignature = async (filePath: Blob): Promise<string> =>
+  outcome(signature, await send(signature, { filePath }))
+
+/** Where an upload field sends its files, and how large they may be, in MB. */
+export const fileOption = () => ({
+  url: uploadAddress(attachment),
+  name: 'file',
+  size: 500,
+  header: fileHeader(),
+})
+
+export interface UploadResult {
+  type: 'success' | 'fail'
+  /** What the server answered. */
+  responseText?: string
+  file: { name: string; size: number }
+}
+
+export interface UploadedFile {
+  id: string
+  name: string
+  size: number
+}
+
+/** Tells the user how the upload of a field ended, and hands a stored file on. */
+export function fileCallback(
+  { type, responseText = '', file: { name, size } }: UploadResult,
+  onDone: (id: string, file: UploadedFile) => void,
+): void {
+  const { code, msg, data: id = '' } = readEnvelope<string>(responseText) ?? {}
+  const stored = type === 'success' && code === 200
+  if (stored) onDone(id, { id, name, size })
+  showToast(stored ? '上传成功' : msg || '文件上传失败', { icon: stored ? 'success' : 'none' })
+  hideLoading()
+}

@@ -1,0 +1,155 @@
+/** The parts of an address, which fill each other: its levels, the text below them, and the point on the map. */
+import { computed } from 'vue'
+import { systemApi } from '@/api/system'
+import type { MapAddress } from '@/api/types'
+import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/addressLevels'
+import type { FormEntry } from '@/mixins/definedForm'
+import { showModal } from '@/shell/feedback'
+import { useNonReactiveDataStore } from '@/store/nonReactiveData'
+import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
+import { useEditor } from './editor'
+
+/** A place as the location field hands it over. */
+export interface PlacePoint {
+  lat?: string | number
+  lng?: string | number
+  address?: string
+  name?: string
+  /** Longitude and latitude, with a comma between them or as a list. */
+  location?: string | (string | number)[]
+  /** Codes of the district, of the province and, outside China, of the country. */
+  adcode?: string
+  pcode?: string
+  countrycode?: string
+}
+
+/** A place that a search by text has found. */
+interface FoundPlace extends PlacePoint {
+  pname?: string
+  cityname?: string
+  adname?: string
+}
+
+const CHINA = '100000'
+
+const coordinates = ({ location = '' }: PlacePoint) => [location].flat().join(',').split(',')
+
+export function useAddressGroup(entries: () => FormEntry[]) {
+  const { form, recalculate } = useEditor()
+  const store = useNonReactiveDataStore()
+  const { withNames } = useAddressLevels()
+
+  const entryOf = (formType: string) => entries().find(entry => entry.formType === formType)
+  const levels = computed(() => addressLevels.filter(level => entryOf(level)))
+  const regionName = computed(
+    () =>
+      levels.value
+        .map(level => entryOf(level)!.filedData)
+        .map(({ oldName, name }) => oldName || name)
+        .join('/') || '国家/省/市/区',
+  )
+  const chosen = computed(() =>
+    withNames(
+      Object.fromEntries(
+        levels.value.map(level => [level, { adcode: String(entryOf(level)!.defineFormContent) }]),
+      ),
+    ),
+  )
+
+  function setLevels(regions: ChosenLevels): void {
+    for (const level of levels.value) form.setValue(entryOf(level)!, regions[level]?.adcode ?? '')
+  }
+
+  function setLocation(place: object): void {
+    const entry = entryOf('location')
+    if (entry) form.setValue(entry, place)
+  }
+
+  const recalculateFor = (formType: string) => {
+    const entry = entryOf(formType)
+    if (entry) void recalculate(entry.filedData)
+  }
+
+  /** The levels in which a point lies, as far as they are known. */
+  async function levelsAt(point: PlacePoint): Promise<ChosenLevels> {
+    const country = findRegion(store.regions, point.countrycode || CHINA)
+    const province = findRegion(country?.district, point.pcode)
+    const city = province?.district?.find(({ district }) => findRegion(district, point.adcode))
+    const district = findRegion(city?.district, point.adcode)
+    const street =
+      district && levels.value.includes('street') ? await streetAt(point, district.adcode) : undefined
+    return { country, province, city, district, street }
+  }
+
+  async function streetAt(point: PlacePoint, district: string) {
+    const [lng, lat] = coordinates(point)
+    const [streets, { success, data }] = await Promise.all([
+      store.getStreetListByDistrictcode(district),
+      systemApi.getAddress<MapAddress>({ lng, lat }),
+    ])
+    return success === 0 ? streets.find(({ name }) => name === data?.addressComponent?.township) : undefined
+  }
+
+  /** Levels that were chosen otherwise are overwritten only when the user agrees. */
+  async function moveLevels(point: PlacePoint): Promise<void> {
+    const found = await levelsAt(point)
+    const differs = (level: AddressLevel) => {
+      const [held, other] = [chosen.value[level]?.adcode, found[level]?.adcode]
+      return Boolean(held && other && held !== other)
+    }
+    const agreed =
+      !levels.value.some(differs) ||
+      (await showModal({
+        title: '提示',
+        content: `是否用详细地址覆盖${regionName.value}？`,
+        confirmText: '确定',
+        cancelText: '取消',
+      }))
+    const known = Object.fromEntries(Object.entries(found).filter(([, region]) => region))
+    if (agreed) setLevels({ ...chosen.value, ...known })
+  }
+
+  /** A place was chosen on the map. */
+  function takePlace(point: PlacePoint): void {
+    if (!point.lat) return
+    const { address = '', name = '' } = point
+    const text = entryOf('text')
+    if (text) form.setValue(text, address === name ? address : address + name)
+    if (point.location) {
+      void moveLevels(point).catch(() => undefined)
+      const [lng = '', lat = ''] = coordinates(point)
+      setLocation({ lng, lat, address, name })
+      recalculateFor('location')
+    }
+    recalculateFor('text')
+  }
+
+  let searches = 0
+
+  /** The user has written the detailed address: the point follows it, within China. */
+  async function locateText(): Promise<void> {
+    const text = entryOf('text')?.defineFormContent
+    const { adcode = '' } = chosen.value.country ?? {}
+    if (text && (!adcode || adcode === CHINA)) {
+      const own = ++searches
+      const place = await searchPlace([...namesOf(chosen.value), text].join('')).catch(error =>
+        console.error('地址联想查询失败:', error),
+      )
+      if (place && own === searches) setLocation(place)
+    }
+    recalculateFor('text')
+  }
+
+  return { levels, regionName, chosen, setLevels, takePlace, locateText }
+}
+
+/** Nothing when the search failed, an empty place when it found none. */
+async function searchPlace(keywords: string): Promise<object | undefined> {
+  const { success, data } = await systemApi.getMapPlaceText<FoundPlace[]>({ keywords })
+  if (success !== 0) return undefined
+  const found = data?.find(({ location }) => typeof location === 'string' && location.includes(','))
+  if (!found) return {}
+  const { pname = '', cityname = '', adname = '', address = '', name = '' } = found
+  const [lng, lat] = coordinates(found)
+  return { lng, lat, address: pname + cityname + adname + (address === adname ? '' : address), name }
+}

@@ -1,0 +1,40 @@
+/** The widget that edits each kind of field. The rarer ones come when a form has them. */
+import { defineAsyncComponent, type Component } from 'vue'
+import { isRegistryName, type DefineFormVo } from '@/util/defineForm/model'
+import { formTypeOf, type FormType } from '@/util/defineForm/fieldKinds'
+import ChoiceWidget from './widgets/ChoiceWidget.vue'
+import DateRangeWidget from './widgets/DateRangeWidget.vue'
+import DateWidget from './widgets/DateWidget.vue'
+import RegionWidget from './widgets/RegionWidget.vue'
+import TextareaWidget from './widgets/TextareaWidget.vue'
+import TextWidget from './widgets/TextWidget.vue'
+
+const widgets: Partial<Record<FormType, Component>> = {
+  text: TextWidget,
+  mobile: TextWidget,
+  phone: TextWidget,
+  email: TextWidget,
+  number: TextWidget,
+  amount: TextWidget,
+  percent: TextWidget,
+  formula: TextWidget,
+  textarea: TextareaWidget,
+  radio: ChoiceWidget,
+  checkbox: ChoiceWidget,
+  date: DateWidget,
+  date_range: DateRangeWidget,
+  region: RegionWidget,
+  signature: defineAsyncComponent(() => import('./widgets/SignatureWidget.vue')),
+}
+
+const RegistryNameWidget = defineAsyncComponent(() => import('./widgets/RegistryNameWidget.vue'))
+
+export function widgetOf(field: DefineFormVo): Component | undefined {
+  if (isRegistryName(field)) return RegistryNameWidget
+  // a list of boxes stays one, even for regions
+  return widgets[field.formType === 'checkbox' ? 'checkbox' : formTypeOf(field)]
+}
+
+/** Filled in on a new record even by those who may not change the field later. */
+export const isOpenOnNewRecords = (field: DefineFormVo): boolean =>
+  isRegistryName(field) || field.formType === 'location' || field.formType === 'signature'

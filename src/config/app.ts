@@ -1,0 +1,25 @@
+/** Where the server is, and the keys that a build may carry. Fixed for the life of the process. */
+import { storage } from '@/shell/storage'
+
+/** The server's address: what is stored wins, then the build's setting, then the page's own origin. */
+function serverAddress(key: string): string {
+  const address = (storage.text(key) || import.meta.env.VITE_SERVER || location.origin).replace(/\/+$/, '')
+  storage.set(key, address)
+  return address
+}
+
+const BASE_DOMAIN = serverAddress('BASE_DOMAIN')
+
+export const appConfig = {
+  BASE_DOMAIN,
+  BASE_DOMAIN_SOCKET: serverAddress('BASE_DOMAIN_SOCKET'),
+  BASE_API: `${BASE_DOMAIN}/api`,
+  STATIC_URL: `${BASE_DOMAIN}/api`,
+  /** The server's own web pages. */
+  MOBILE_URL: `${BASE_DOMAIN}/mobile`,
+  filePreview: '/system/files/preview',
+  filePreviewMember: '/system/member/files/preview',
+  SHOW_REGISTER: true,
+  GD_MAP_KEY: import.meta.env.VITE_AMAP_KEY ?? '',
+  BAIDU_MAP_KEY: import.meta.env.VITE_BAIDU_MAP_KEY ?? '',
+} as const

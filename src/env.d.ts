@@ -1,0 +1,13 @@
+/// <reference types="vite/client" />
+
+interface ImportMetaEnv {
+  /** Address of the company's server; without it the page's own origin. */
+  readonly VITE_SERVER?: string
+  readonly VITE_AMAP_KEY?: string
+  readonly VITE_BAIDU_MAP_KEY?: string
+  /** Where the maps' scripts come from. */
+  readonly VITE_AMAP_HOST?: string
+  readonly VITE_BAIDU_HOST?: string
+}
+
+declare const __APP_VERSION__: string

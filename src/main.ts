@@ -1,0 +1,49 @@
+import { createPinia } from 'pinia'
+import { createApp, type Component } from 'vue'
+import App from './App.vue'
+import { loadLanguage } from './config/i18n'
+import { ENTRY_ROUTE, LOGIN_ROUTE, screens, unknownStyle } from './config/screens'
+import { homeRoute, onAppShow } from './mixins/startUp'
+import { phone } from './shell/phone'
+import { startShell } from './shell/stack'
+import { storage } from './shell/storage'
+import { useSetupStore } from './store/setup'
+import './icons.css'
+import './theme.css'
+
+type ScreenModule = { default: Component }
+
+const files = import.meta.glob<ScreenModule>([
+  './{pages,crm,tallwick,qwAssistant,member}/**/*.vue',
+  '!./**/components/**',
+])
+const tips = './pages/jumpTips/jumpTips.vue'
+
+/** A screen's route is its file's path. One that is not there yet shows the tip in its place. */
+const load = async (route: string) => (await (files[`./${route}.vue`] ?? files[tips]!)()).default
+
+async function start() {
+  // the store looks texts up when it is made
+  await loadLanguage()
+  const app = createApp(App, { onDrawn: () => document.getElementById('launch')?.remove() })
+  app.use(createPinia())
+  void useSetupStore()
+    .fetchAdminSetting()
+    .catch(() => undefined)
+  startShell({
+    screens,
+    load,
+    unknownStyle,
+    entry: () => (storage.text('mobile_token') ? `/${ENTRY_ROUTE}` : `/${LOGIN_ROUTE}`),
+    home: homeRoute,
+  })
+  app.mount('#app')
+
+  phone.lockPortrait()
+  document.addEventListener('visibilitychange', () => {
+    if (document.visibilityState === 'visible') void onAppShow()
+  })
+  void onAppShow()
+}
+
+void start()

@@ -1,0 +1,16 @@
+/** The providers that run the company's outgoing call lines. */
+export interface CallCenterProvider {
+  id: string
+  name: string
+  img: string
+}
+
+export const callCenterList: readonly CallCenterProvider[] = [
+  { id: 'zcytx', name: '中楚云通讯', img: '/static/img/call/zcytx_logo.png' },
+  { id: 'dlyh', name: '的卢云呼', img: '/static/img/call/dlyh_logo.png' },
+  { id: 'scdt', name: '四川多通', img: '/static/img/call/scdt_logo.png' },
+]
+
+export const callCenterMap: Partial<Record<string, CallCenterProvider>> = Object.fromEntries(
+  callCenterList.map(provider => [provider.id, provider]),
+)

@@ -1,0 +1,54 @@
+/** What the lists of collections and of collection plans have in common. */
+import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import type { CrmListConfig, CrmRecord } from './crmList'
+
+export interface CollectionRecord extends CrmRecord {
+  /** 0: belongs to no customer record; then the imported name stands in. */
+  isBound?: number
+  customerName?: string
+  impCustomerName?: string
+  contractName?: string
+  createTime?: string
+  updateTime?: string
+}
+
+/** The customer as imported, where nobody has bound the record to one yet. */
+export const isUnbound = ({ isBound, customerName }: CollectionRecord): boolean =>
+  isBound === 0 && !customerName
+
+/** What of the list's choices the server knows here. */
+const members = [
+  'current',
+  'size',
+  'q',
+  'beginTime',
+  'endTime',
+  'arrivalBeginTime',
+  'arrivalEndTime',
+  'isArrival',
+  'companyInvoiceId',
+  'arrivalWay',
+  'moneyMin',
+  'moneyMax',
+  'dataPermission',
+  'typeDataPermission',
+  'dataPermissions',
+  'ticketTemplateId',
+  'permission',
+]
+
+type PageCall<Row> = (body: unknown, query: object) => Promise<Envelope<PageResult<Row>>>
+
+export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>) =>
+  ({
+    request: ({ current, size, permission, ...choices }: ListQuery) => {
+      const all: Record<string, unknown> = { ...choices, current, size, permission }
+      const body = Object.fromEntries(members.filter(name => name in all).map(name => [name, all[name]]))
+      return call(body, { current, size, ...permission })
+    },
+    succeeded: ({ code }) => code === 200,
+    showSwitch: false,
+    showRadius: true,
+    showTotal: false,
+    isSort: false,
+  }) satisfies Partial<CrmListConfig<Row>>

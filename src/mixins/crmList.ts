@@ -1,0 +1,133 @@
+/** The list of one kind of CRM record, told by its settings. `CrmListPage` draws it. */
+import { computed, shallowRef } from 'vue'
+import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import { useScreen } from '@/shell/screen'
+import { deepcopy } from '@/util/data'
+import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
+import type { ListFilterParams, SortEntry } from '@/util/listFilter'
+import { showToast } from '@/util/notices'
+import { updateAttention, type Followable } from './followMark'
+import { useListFilter } from './listFilter'
+import { usePagedList, type PageParams, type PageReply } from './pagedList'
+
+/** What every record of a list has, whatever its kind. */
+export type CrmRecord = RecordWithValues & {
+  id: string
+  /** 1: the user follows the record; 2: somebody else does. */
+  attentionStatus?: number | null
+  /** The star as the user left it. */
+  isFollow?: boolean
+  /** 1: shared by the user; 2: shared with the user. */
+  shareStatus?: number | null
+}
+
+export interface CrmListConfig<Row extends CrmRecord> {
+  title: string
+  /** The object type: its fields, views and filters. Followed by "DetailVoList" it names a row's values. */
+  fieldKey: string
+  /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
+  fieldDataKey?: string
+  request: (query: ListQuery) => Promise<Envelope<PageResult<Row>>>
+  succeeded?: (body: Envelope) => boolean
+  /** What the screen itself puts into the request. */
+  base?: object
+  create?: { address: string; right: string; query?: () => object }
+  /** Where a tap on a row leads. */
+  detail: { address: string; query?: () => object }
+  /** Views and scopes are offered. */
+  showSwitch?: boolean
+  showRadius?: boolean
+  isSort?: boolean
+  /** The number of records stands above them. */
+  showTotal?: boolean
+  sortList?: SortEntry[]
+  /** Rows carry a star. */
+  follow?: Followable
+  /** The request tells whether only followed records are wanted. */
+  toFollow?: boolean
+  /** The list waits for a choice of the screen's own before it asks for its first page. */
+  isInitGet?: boolean
+  unique?: boolean
+}
+
+/** What the lists of deals ask for beside the user's choices. */
+export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
+
+export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
+  const { query } = useScreen()
+  const scope = query.scope === 'my' ? 'my' : ''
+  const filterParams = shallowRef<ListFilterParams>()
+  const { succeeded = ({ success }: Envelope) => success === 0 } = config
+
+  async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
+    const body = await config.request({
+      ...deepcopy(config.base ?? {}),
+      ...(config.toFollow && { toFollow: query.toFollow === '1' }),
+      scope,
+      permission: { dataPermission: '', dataPermissions: '' },
+      ...deepcopy(filterParams.value),
+      current,
+      size,
+    })
+    if (!succeeded(body)) {
+      showToast(body.msg, 'none')
+      return 'refused'
+    }
+    const records = (body.data?.records ?? []).map(row => ({ ...row, isFollow: row.attentionStatus === 1 }))
+    return { records, total: body.data?.total ?? 0 }
+  }
+
+  const list = usePagedList<Row>({ load, unique: config.unique })
+  const filter = useListFilter(
+    {
+      objectType: config.fieldKey,
+      fieldDataKey: config.fieldDataKey,
+      showSwitch: config.showSwitch,
+      sortList: config.sortList,
+    },
+    params => {
+      const isFirst = !filterParams.value
+      filterParams.value = params
+      if (!isFirst || config.isInitGet !== false) list.searchData()
+    },
+  )
+
+  const fieldsBySystemField = computed(
+    () => new Map(filter.formItemList.value.map(field => [field.systemField, field])),
+  )
+
+  /** The text of a row's value with a fixed role, such as "name". */
+  function fieldText(row: Row, systemField: string): string {
+    const field = fieldsBySystemField.value.get(systemField)
+    return field ? getFindFormValById(`${config.fieldKey}DetailVoList`, row, field) : ''
+  }
+
+  const fieldName = (systemField: string): string | undefined =>
+    fieldsBySystemField.value.get(systemField)?.name
+
+  function toggleFollow(row: Row): void {
+    const isFollow = !row.isFollow
+    list.replaceRow(row.id, old => ({ ...old, isFollow }))
+    if (config.follow) void updateAttention(config.follow, row.id, isFollow)
+  }
+
+  void filter.start()
+
+  return {
+    config,
+    scope,
+    list,
+    filter,
+    fieldText,
+    fieldName,
+    toggleFollow,
+    /** What the screen above calls when it has changed a record. */
+    exposed: {
+      getDataList: list.getDataList,
+      searchData: list.searchData,
+      reSetCurrentPage: list.searchData,
+    },
+  }
+}
+
+export type CrmList<Row extends CrmRecord> = ReturnType<typeof useCrmList<Row>>

@@ -1,0 +1,117 @@
+import { describe, expect, it, vi } from 'vitest'
+import { systemApi } from '@/api/system'
+import type { DefineFormVo } from '@/util/defineForm/model'
+import { useDefinedForm } from './definedForm'
+
+const field = (id: string, formType = 'text', more: Partial<DefineFormVo> = {}): DefineFormVo => ({
+  id,
+  identification: id,
+  name: id,
+  formType,
+  systemField: id,
+  ...more,
+})
+
+const when = (source: string, value: string, operationType: string, target: string) => ({
+  isEnable: 1,
+  formConfigVo: {
+    jsonDataList: [
+      {
+        condition: [{ field: source, formType: 'text', symbol: 'EQ', defineFormContent: [value] }],
+        operation: [{ childOperation: [{ operationType, field: target }] }],
+      },
+    ],
+  },
+})
+const settings = (...formLayoutRuleVoList: object[]) => ({
+  id: 's1',
+  dataJson: JSON.stringify({ formLayoutRuleVoList }),
+})
+
+const contents = (defineFormList: DefineFormVo[], more: object = {}) => ({
+  defineFormList,
+  formStyle: {
+    id: 'style',
+    content: JSON.stringify(defineFormList.map(({ identification }) => ({ identification }))),
+  },
+  ...more,
+})
+
+describe('a defined form', () => {
+  it('sends stored and new values in their wire form, and keeps what is on the screen', async () => {
+    const form = useDefinedForm()
+    await form.fill(
+      contents(
+        [field('name'), field('money', 'amount'), field('tags', 'checkbox'), field('note', 'rich_text')],
+        {
+          detailList: [{ id: 'v1', defineFormId: 'money', defineFormContent: '2500' }],
+        },
+      ),
+    )
+    form.setFieldValue('name', ' Li ')
+    form.entryById('tags')!.defineFormContent = ['a']
+    form.entryById('note')!.richImgContent = ['<img src="x">']
+    const sent = form.toSend({ contactsId: '9' })
+    expect(sent.map(item => item.defineFormContent)).toEqual(['Li', 2500, '["a"]', '<img src="x">'])
+    expect(sent[1]).toMatchObject({ id: 'v1', contactsId: '9' })
+    expect(Object.keys(sent[0]!)).not.toContain('filedData')
+    expect(form.valueOf('money')).toBe('2.5')
+    expect(form.toSend()).toEqual(form.toSend())
+  })
+
+  it('follows a chain of rules to its end when a field is emptied', async () => {
+    const form = useDefinedForm()
+    const rules = settings(when('a', '1', 'show', 'b'), when('b', '2', 'show', 'c'))
+    await form.fill(contents([field('a'), field('b'), field('c')], { formSetVo: rules }))
+    form.entryById('a')!.defineFormContent = '1'
+    form.entryById('b')!.defineFormContent = '2'
+    form.entryById('c')!.defineFormContent = 'typed'
+    expect(form.entryById('c')!.show).toBe(true)
+
+    form.entryById('a')!.defineFormContent = '0'
+    expect(form.entries.value.map(({ show, defineFormContent }) => [show, defineFormContent])).toEqual([
+      [true, '0'],
+      [false, ''],
+      [false, ''],
+    ])
+  })
+
+  it('asks only for what the rules show', async () => {
+    const form = useDefinedForm()
+    const must = { attributes: JSON.stringify({ isMust: 1 }) }
+    await form.fill(
+      contents([field('a'), field('b', 'text', must), field('c')], {
+        formSetVo: settings(when('a', '1', 'show', 'b'), when('a', '1', 'required', 'c')),
+      }),
+    )
+    expect(form.complaint()).toBe('')
+    form.entryById('a')!.defineFormContent = '1'
+    expect(form.complaint()).toBe('[b]不能为空')
+    form.entryById('b')!.defineFormContent = 'x'
+    expect(form.complaint()).toBe('[c]不能为空')
+  })
+
+  it('keeps what a stored record holds, but sends a hidden value empty', async () => {
+    const form = useDefinedForm()
+    const detailList = [{ id: '1', defineFormId: 'b', defineFormContent: 'kept' }]
+    await form.fill(
+      contents([field('a'), field('b')], { detailList, formSetVo: settings(when('a', '1', 'show', 'b')) }),
+      { noCleanUp: true },
+    )
+    expect(form.valueOf('b')).toBe('kept')
+    expect(form.toSend()[1]!.defineFormContent).toBe('')
+  })
+
+  it('takes the newest settings for a new record, and those of its own for a stored one', async () => {
+    const find = vi
+      .spyOn(systemApi, 'getFormSetFindNew')
+      .mockResolvedValue({ code: 200, success: 0, data: settings(when('a', '1', 'show', 'b')) })
+    const form = useDefinedForm()
+    await form.fill(contents([field('a'), field('b')]), { objectType: 'contacts' })
+    expect(find).toHaveBeenCalledWith({ templateId: '', objectType: 'contacts' })
+    expect(form.entryById('b')!.show).toBe(false)
+
+    await form.fill(contents([field('a')], { formSetVo: { id: 'own' } }), { objectType: 'contacts' })
+    expect(find).toHaveBeenCalledTimes(1)
+  })
+})

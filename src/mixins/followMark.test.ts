@@ -1,0 +1,72 @@
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { crmApi } from '@/api/crm'
+import { feedback } from '@/shell/feedback'
+import { updateAttention } from './followMark'
+
+const reply = (success: number) => Promise.resolve({ success, data: undefined as never })
+
+beforeEach(() => {
+  vi.useFakeTimers()
+})
+
+afterEach(() => {
+  vi.useRealTimers()
+})
+
+it('sends one change for each record once the taps have paused', async () => {
+  const send = vi.spyOn(crmApi, 'customerAttention').mockImplementation(() => reply(0))
+  const first = updateAttention('customer', '1', true)
+  const second = updateAttention('customer', '2', false)
+  void updateAttention('customer', '1', false)
+  await vi.advanceTimersByTimeAsync(199)
+  void updateAttention('customer', '1', true)
+  await vi.advanceTimersByTimeAsync(199)
+  expect(send.mock.calls).toEqual([[{ id: '2' }]])
+  expect(feedback.toast).toEqual({ text: '取消关注成功！', icon: 'success' })
+  await vi.advanceTimersByTimeAsync(1)
+  expect(send.mock.calls).toEqual([[{ id: '2' }], [{ id: '1' }]])
+  expect(await Promise.all([first, second])).toEqual([true, false])
+})
+
+it('sends nothing when the taps end where they began', async () => {
+  const send = vi.spyOn(crmApi, 'clueAttention').mockImplementation(() => reply(0))
+  const state = updateAttention('clue', '1', true)
+  void updateAttention('clue', '1', false)
+  await vi.runAllTimersAsync()
+  expect(send).not.toHaveBeenCalled()
+  expect(await state).toBe(false)
+})
+
+it('turns the mark back when it was tapped while the request was on its way', async () => {
+  let answer = () => {}
+  const send = vi
+    .spyOn(crmApi, 'contactsAttention')
+    .mockImplementationOnce(() => new Promise(resolve => (answer = () => resolve({ success: 0 }))))
+    .mockImplementation(() => reply(0))
+  const state = updateAttention('contacts', '1', true)
+  await vi.advanceTimersByTimeAsync(200)
+  void updateAttention('contacts', '1', false)
+  answer()
+  expect(await state).toBe(false)
+  expect(send).toHaveBeenCalledTimes(2)
+})
+
+it('answers what the server still holds when it refused', async () => {
+  vi.spyOn(crmApi, 'opportunityAttention')
+    .mockImplementationOnce(() => reply(1))
+    .mockImplementationOnce(() => Promise.reject(new Error('offline')))
+  for (let times = 0; times < 2; times++) {
+    const state = updateAttention('opportunity', '1', true)
+    await vi.runAllTimersAsync()
+    expect(await state).toBe(false)
+  }
+})
+
+it('sends nothing for a star that is turned back after a refusal', async () => {
+  const send = vi.spyOn(crmApi, 'clueAttention').mockImplementation(() => reply(1))
+  void updateAttention('clue', '7', true)
+  await vi.runAllTimersAsync()
+  void updateAttention('clue', '7', false)
+  await vi.runAllTimersAsync()
+  expect(send).toHaveBeenCalledTimes(1)
+})

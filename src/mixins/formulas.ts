@@ -1,0 +1,67 @@
+/** Fields that the server calculates from others, asked anew when one of those changes. */
+import { systemApi } from '@/api/system'
+import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
+import { getDefineFormContent } from '@/util/defineForm/values'
+import type { DefinedForm } from './definedForm'
+
+const isCalculated = (field: DefineFormVo): boolean =>
+  field.formType === 'formula' ||
+  (['amount', 'number', 'percent'].includes(field.formType) && isOn(attributesOf(field).isFormula))
+
+const reads = (formula: DefineFormVo, systemField: string): boolean =>
+  Boolean(attributesOf(formula).formula?.includes('${form_' + systemField + '}'))
+
+/** The calculated fields that depend on a changed one, directly or through others, in the order found. */
+export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): string[] {
+  const formulas = fields.filter(
+    field => isCalculated(field) && field.systemField && field.systemField !== changed.systemField,
+  )
+  const chain: string[] = []
+  const follow = (systemField: string) => {
+    for (const formula of formulas) {
+      const name = formula.systemField!
+      if (name === systemField || chain.includes(name) || !reads(formula, systemField)) continue
+      chain.push(name)
+      follow(name)
+    }
+  }
+  if (changed.systemField) follow(changed.systemField)
+  return chain
+}
+
+/** Calculates for one form. A late reply leaves alone what a later request has answered. */
+export function useFormulas(form: DefinedForm, showType: () => string) {
+  let requests = 0
+  const answered = new Map<string, number>()
+
+  return async function recalculate(changed: DefineFormVo): Promise<void> {
+    const type = showType()
+    const chain = type ? formulaChain(form.fields.value, changed) : []
+    if (!chain.length) return
+    const request = ++requests
+
+    const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
+    const { success, data } = await systemApi
+      .batchCalculate<Record<string, Record<string, unknown>>>({
+        editObject: type,
+        editMasterObject: type,
+        editField: changed.systemField,
+        formCalculateField: { [type]: chain.map(field => ({ field, order: 0 })) },
+        masterDataMap: Object.fromEntries(values),
+        detailDataMap: {},
+      })
+      // the figures stay as they are until the next change
+      .catch(() => ({ success: 1, data: undefined }))
+    if (success !== 0) return
+
+    for (const [name, stored] of Object.entries(data?.[type] ?? {})) {
+      if ((answered.get(name) ?? 0) > request) continue
+      answered.set(name, request)
+      for (const entry of form.entries.value) {
+        if (entry.systemField === name) {
+          entry.defineFormContent = getDefineFormContent({ defineFormContent: stored }, entry.filedData)
+        }
+      }
+    }
+  }
+}

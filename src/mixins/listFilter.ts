@@ -1,0 +1,153 @@
+/** What the user has chosen above a list: view, scope, keyword, order and conditions. */
+import { computed, ref, shallowRef } from 'vue'
+import type { DefineFormVo } from '@/util/defineForm/model'
+import {
+  fieldSorts,
+  filterFields,
+  keywordFields,
+  listFilterParams,
+  presetsOf,
+  startingView,
+  type FieldCondition,
+  type ListFilterParams,
+  type PermissionScope,
+  type SortEntry,
+  type ViewConfig,
+} from '@/util/listFilter'
+import { getFormItem } from './formValues'
+import { getLayout } from './listViews'
+
+export interface ListFilterSettings {
+  objectType: string
+  systemType?: string
+  /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
+  fieldDataKey?: string
+  /** The list has views to choose from. */
+  showSwitch?: boolean
+  sortList?: SortEntry[]
+  ticketTemplateId?: string
+}
+
+export type SortOrder = 'asc' | 'desc'
+
+export function useListFilter(settings: ListFilterSettings, change: (params: ListFilterParams) => void) {
+  const {
+    objectType,
+    systemType,
+    fieldDataKey,
+    showSwitch = true,
+    sortList = [],
+    ticketTemplateId,
+  } = settings
+
+  const formItemList = shallowRef<DefineFormVo[]>([])
+  const views = shallowRef<ViewConfig[]>([])
+  const view = shallowRef<ViewConfig>()
+  const keyword = ref('')
+  const keywordField = shallowRef<DefineFormVo>()
+  const conditions = shallowRef<FieldCondition[]>([])
+  const filter = shallowRef<Record<string, unknown>>({})
+  const permission = shallowRef<PermissionScope>({ dataPermission: 'all', dataPermissions: '' })
+  const sort = shallowRef<SortEntry & { orderType: SortOrder }>({
+    name: '创建时间',
+    sortField: 'createTime',
+    orderType: 'desc',
+  })
+
+  const pageShowFieldList = computed(() => filterFields(formItemList.value))
+  const queryDefineform = computed(() => keywordFields(formItemList.value))
+  const sorts = computed(() => [...fieldSorts(formItemList.value), ...sortList])
+  const offeredViews = computed(() => views.value.filter(({ isEnable }) => isEnable))
+
+  function announce(): void {
+    change(
+      listFilterParams(
+        {
+          view: view.value,
+          permission: permission.value,
+          sort: sort.value,
+          filter: filter.value,
+          conditions: conditions.value,
+          keyword: keyword.value,
+          keywordField: keywordField.value,
+          ticketTemplateId,
+        },
+        fieldDataKey,
+      ),
+    )
+  }
+
+  async function loadFields(templateId = ''): Promise<void> {
+    const fields = await getFormItem(objectType, templateId)
+    formItemList.value = fields.filter(({ formType }) => formType !== 'group')
+  }
+
+  /** A view replaces the keyword and the conditions; scope and order stay. */
+  async function chooseView(chosen: ViewConfig): Promise<void> {
+    if (chosen.templateId) await loadFields(chosen.templateId)
+    view.value = chosen
+    keywordField.value = queryDefineform.value[0]
+    const presets = presetsOf(chosen, pageShowFieldList.value, keywordField.value?.id ?? '')
+    conditions.value = presets.conditions
+    keyword.value = presets.keyword
+    filter.value = { viewConfigId: chosen.tournamentCondition?.length ? chosen.id : '' }
+    announce()
+  }
+
+  /** Without an enabled view nothing is announced: the list says so itself. */
+  async function start(): Promise<void> {
+    await loadFields(showSwitch ? '' : ticketTemplateId)
+    keywordField.value = queryDefineform.value[0]
+    if (!showSwitch) return announce()
+    views.value = await getLayout(objectType, systemType)
+    const first = startingView(views.value)
+    if (first) await chooseView(first)
+  }
+
+  function chooseKeywordField(field: DefineFormVo): void {
+    keywordField.value = field
+    if (keyword.value) announce()
+  }
+
+  function chooseScope(scope: PermissionScope): void {
+    permission.value = { ...scope }
+    announce()
+  }
+
+  function chooseSort(entry: SortEntry, orderType: SortOrder): void {
+    sort.value = { ...entry, orderType }
+    announce()
+  }
+
+  /** The filter panel has confirmed its record. */
+  function applyFilter({
+    detailList,
+    ...chosen
+  }: Record<string, unknown> & { detailList?: FieldCondition[] }) {
+    if (detailList) conditions.value = detailList
+    filter.value = { ...filter.value, ...chosen, currentPage: 1 }
+    announce()
+  }
+
+  return {
+    formItemList,
+    pageShowFieldList,
+    queryDefineform,
+    offeredViews,
+    view,
+    keyword,
+    keywordField,
+    permission,
+    sort,
+    sorts,
+    start,
+    announce,
+    chooseView,
+    chooseKeywordField,
+    chooseScope,
+    chooseSort,
+    applyFilter,
+  }
+}
+
+export type ListFilter = ReturnType<typeof useListFilter>

@@ -1,0 +1,38 @@
+import { crmApi } from '@/api/crm'
+import { systemApi } from '@/api/system'
+import { useRootStore } from '@/store/root'
+import { useSetupStore } from '@/store/setup'
+import { mergeViews, type ViewConfig } from '@/util/listFilter'
+
+/** The user's own settings of an object type's views. */
+async function ownViews(objectType: string): Promise<Partial<ViewConfig>[] | undefined> {
+  const setup = useSetupStore()
+  const known = () => setup.myConfigData.viewConfigJson?.[objectType] as Partial<ViewConfig>[] | undefined
+  if (!known()) {
+    const { success, data } = (await crmApi.getMyConfig()).data
+    if (success === 0) setup.setMyConfig(data)
+  }
+  return known()
+}
+
+/** The list views of an object type, loaded once for as long as the sign-in lasts. */
+export async function getLayout(
+  objectType: string,
+  systemType = 'crm',
+  templateId = '',
+  force = false,
+): Promise<ViewConfig[]> {
+  const root = useRootStore()
+  const known = root.layoutData[objectType]
+  if (known?.length && !force) return known
+  const own = await ownViews(objectType)
+  const { success, data } = await systemApi.getViewConfig<ViewConfig[]>({
+    objectType,
+    systemType,
+    templateId,
+  })
+  if (success !== 0) return []
+  const views = mergeViews(data ?? [], own)
+  root.layoutData = { ...root.layoutData, [objectType]: views }
+  return views
+}

@@ -1,0 +1,30 @@
+import { coreApi } from '@/api/core'
+import { emptyLocation, getLocationH5, NO_SIGNAL, type LocationResult } from '@/common/webMap'
+import { showModal } from '@/shell/feedback'
+import { phone } from '@/shell/phone'
+
+const FIX_TIME = 5000
+
+async function addressAt(lng: number, lat: number): Promise<string> {
+  try {
+    const { data } = await coreApi.commonLisgetAddresst({ lng, lat })
+    return data?.formatted_address_poi || data?.formatted_address || ''
+  } catch {
+    return ''
+  }
+}
+
+const isRefusal = (error: unknown) => error instanceof DOMException && error.name === 'NotAllowedError'
+
+/** Where the user is. Never rejects: without a position `address` tells why. */
+export async function getLocation(provider?: unknown): Promise<LocationResult> {
+  if (provider === 'baidu') return getLocationH5()
+  try {
+    const { longitude, latitude } = await phone.getPosition(FIX_TIME)
+    return { ...emptyLocation(), longitude, latitude, address: await addressAt(longitude, latitude) }
+  } catch (error) {
+    const reason = isRefusal(error) ? '拒绝授权位置信息' : NO_SIGNAL
+    void showModal({ content: reason, cancelText: '' })
+    return { ...emptyLocation(), address: reason }
+  }
+}

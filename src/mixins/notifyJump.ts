@@ -1,0 +1,215 @@
+/** From a notice to the screen of the record that it is about. */
+import { redirectTo } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+import { JSONparse } from '@/util/data'
+import { navigateTo } from '@/util/navigate'
+
+export interface NoticePayload {
+  type?: string
+  /** The event that raised the notice. */
+  scene?: string
+  /** The record, or its JSON text. */
+  data?: NoticeData | string
+  /** Set on notices of the WeCom assistant. */
+  allotUserId?: string
+  database?: string
+  friendsId?: string
+}
+
+export interface NoticeData {
+  id?: string
+  objectId?: string
+  businessId?: string
+  callId?: string
+  objectType?: string
+  type?: string
+  systemType?: string
+  deSystemType?: string
+  procInsId?: string
+  taskId?: string
+  taskDefKey?: string
+  poolId?: string
+  [field: string]: unknown
+}
+
+interface Notice {
+  kind: string
+  scene: string
+  data: NoticeData
+}
+
+/** The kind as the targets know it. */
+const kindRules: { applies: (kind: string) => boolean; kind: string | ((data: NoticeData) => unknown) }[] = [
+  { applies: kind => kind === 'objectAttention', kind: data => data.objectType },
+  { applies: kind => kind.includes('schedule'), kind: 'schedule' },
+  { applies: kind => kind.includes('clue'), kind: 'clue' },
+]
+
+/** The kind of the record that a flow or a time limit is about. */
+const ownerKind = (data: NoticeData, system: unknown) =>
+  system === 'ticket' ? 'ticket' : data.type || data.objectType || system
+
+interface SceneRule {
+  scenes: string[]
+  kind: string | ((data: NoticeData) => unknown)
+  id?: (data: NoticeData) => string | undefined
+}
+
+/** Scenes that tell more than the kind does. */
+const sceneRules: SceneRule[] = [
+  {
+    scenes: ['complete', 'stop', 'reject'],
+    kind: data => ownerKind(data, data.systemType),
+    id: data => data.id || data.businessId,
+  },
+  {
+    scenes: ['CCTaskCreate', 'afterTimeout', 'beforeTimeout', 'timeout', 'commonNotice'],
+    kind: data => ownerKind(data, data.deSystemType),
+    id: data => data.id || data.businessId,
+  },
+  { scenes: ['eventCommentReply', 'eventCommentLike'], kind: 'follow' },
+  { scenes: ['workTasksCreate'], kind: 'workTasks' },
+  { scenes: ['aiQualityResult'], kind: 'phoneCall', id: data => data.callId || data.id },
+  { scenes: ['contactsTransfer', 'contactsTransferd'], kind: 'contacts' },
+]
+
+/** A scene such as `customerNextFollow` names the kind itself. */
+const NEXT_FOLLOW = 'NextFollow'
+
+interface Target {
+  /** Kinds; scenes, written `@scene`; or both at once, `kind@scene`. */
+  on: string[]
+  route: string
+  /** Members of the record that the screen is given. Without one of them nothing opens. */
+  needs?: (keyof NoticeData & string)[]
+  /** Members that may be missing. */
+  takes?: (keyof NoticeData & string)[]
+  /** What the screen is given besides. */
+  also?: Record<string, string>
+  /** Takes the place of the current screen. */
+  replaces?: boolean
+  /** Without an id the next targets are tried. */
+  onlyWithId?: boolean
+}
+
+/** The first that fits is opened. */
+const targets: Target[] = [
+  { on: ['workTasks'], route: '/pages/workTasks/detail', needs: ['id'], onlyWithId: true },
+  { on: ['phoneCall'], route: '/crm/pages/callDetail/callDetail', needs: ['id'], onlyWithId: true },
+  { on: ['@receptionResourceFailNotice', '@wxSensitiveTrigger'], route: '/pages/jumpTips/jumpTips' },
+  {
+    on: ['flowable', 'taskReminder', 'pending', '@processor', '@taskReminder'],
+    route: '/pages/review/reviewDetail',
+    needs: ['procInsId', 'taskId'],
+    takes: ['taskDefKey'],
+  },
+  { on: ['approval'], route: '/crm/pages/approvalFormDetail/approvalFormDetail', needs: ['id'] },
+  { on: ['ticket'], route: '/tallwick/pages/ticketDetail/ticketDetail', needs: ['id'] },
+  { on: ['customer'], route: '/crm/pages/customerDetail/customerDetail', needs: ['id'] },
+  { on: ['contacts'], route: '/crm/pages/contactsDetail/contactsDetail', needs: ['id'] },
+  {
+    on: ['clue@cluePoolCreateBatch'],
+    route: '/crm/pages/crmList/clue',
+    needs: ['poolId'],
+    also: { pageType: 'cluePool' },
+  },
+  {
+    on: ['clue@cluePoolCreate'],
+    route: '/crm/pages/customerDetail/clueDetail',
+    needs: ['id'],
+    takes: ['poolId'],
+    also: { pageType: 'cluePool' },
+  },
+  { on: ['clue'], route: '/crm/pages/customerDetail/clueDetail', needs: ['id'] },
+  { on: ['opportunity'], route: '/crm/pages/customerDetail/opportunityDetail', needs: ['id'] },
+  { on: ['invoice', 'make_invoice'], route: '/crm/pages/invoiceDetail/invoiceDetail', needs: ['id'] },
+  { on: ['autoTicket', '/autoTicket'], route: '/tallwick/pages/autoTicket/ticketList', replaces: true },
+  { on: ['schedule'], route: '/pages/schedule/detail', needs: ['id'] },
+  { on: ['follow'], route: '/crm/pages/followUpRecordDetails/followUpRecordDetails', needs: ['id'] },
+  { on: ['sop', '/sop'], route: '/qwAssistant/pages/sop/sop', replaces: true },
+  {
+    on: ['@contractExpireWarn', 'contract'],
+    route: '/crm/pages/contractDetail/contractDetail',
+    needs: ['id'],
+    also: { pageType: 'finally' },
+  },
+]
+
+type AssistantScreen = (payload: NoticePayload) => [route: string, query?: object]
+
+/** What the WeCom assistant's notices open, by their `database`. */
+const assistantScreens = new Map<string, AssistantScreen>([
+  ['database', () => ['/qwAssistant/pages/database/database', { sourceType: 1 }]],
+  ['basicLibrary', () => ['/qwAssistant/pages/database/database', { sourceType: 2 }]],
+  ['verbalTrick', () => ['/qwAssistant/pages/database/verbalTrick', { sourceType: 3 }]],
+  [
+    'friends',
+    ({ friendsId }) => ['/qwAssistant/pages/goodFriend/friendDetails', { id: friendsId, typeId: 'friend' }],
+  ],
+  ['aiSidebar', () => ['/qwAssistant/pages/ai/index']],
+])
+
+function readData(data: NoticePayload['data']): NoticeData {
+  const value = JSONparse(data)
+  return typeof value === 'object' ? { ...value } : {}
+}
+
+function readNotice({ type = '', scene = '', data: given }: NoticePayload): Notice {
+  const data = readData(given)
+  const valueOf = (kind: string | ((data: NoticeData) => unknown)) =>
+    typeof kind === 'string' ? kind : String(kind(data) || '')
+
+  const kindRule = kindRules.find(({ applies }) => applies(type))
+  const sceneRule = sceneRules.find(({ scenes }) => scenes.includes(scene))
+  let kind = kindRule ? valueOf(kindRule.kind) : type
+  if (sceneRule) kind = valueOf(sceneRule.kind)
+  else if (scene.includes(NEXT_FOLLOW)) kind = scene.replace(NEXT_FOLLOW, '')
+
+  const id = sceneRule?.id?.(data) || data.id || data.objectId
+  return { kind, scene, data: id ? { ...data, id } : data }
+}
+
+function openRecord({ kind, scene, data }: Notice): void {
+  const names = [kind, `@${scene}`, `${kind}@${scene}`]
+  const target = targets.find(
+    ({ on, onlyWithId }) => on.some(name => names.includes(name)) && (data.id || !onlyWithId),
+  )
+  if (!target) return kind === 'redirect' ? resume(data) : undefined
+  const { route, needs = [], takes = [], also, replaces } = target
+  if (needs.some(name => !data[name])) return
+  const query = { ...Object.fromEntries([...needs, ...takes].map(name => [name, data[name] ?? ''])), ...also }
+  if (replaces) redirectTo(route, query)
+  else navigateTo(route, query)
+}
+
+/** Returns to the screen that a sign-in interrupted. */
+function resume(data: NoticeData): void {
+  const route = storage.text('curRoute')
+  if (route) navigateTo(`/${route}`, data)
+}
+
+function openAssistant(payload: NoticePayload): void {
+  const { allotUserId, database = '' } = payload
+  if (allotUserId) return redirectTo('/qwAssistant/pages/addCustomer/addCustomer', { allotUserId })
+  const screen = assistantScreens.get(database.replace(/^\//, ''))
+  if (screen) redirectTo(...screen(payload))
+}
+
+/** Opens what a notice is about; without one, what the notice that waits from before the start is about. */
+export function notifyJump(payload = storage.get<NoticePayload>('notifyData')): void {
+  storage.remove('notifyData')
+  if (!payload) return
+  if (!payload.type || payload.allotUserId || payload.database) return openAssistant(payload)
+  openRecord(readNotice(payload))
+}
+
+/** Opens the ticket of a notice, or of the one that is stored. False when there is none. */
+export function pushCallBack(type?: string, data?: NoticePayload['data']): false | void {
+  const notice = type ? { type, data } : storage.get<NoticePayload>('noticeData')
+  if (!notice?.type) {
+    storage.remove('noticeData')
+    return false
+  }
+  const { id } = readData(notice.data)
+  if (notice.type === 'ticket' && id) navigateTo('/tallwick/pages/ticketDetail/ticketDetail', { id })
+}

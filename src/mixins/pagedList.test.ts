@@ -1,0 +1,90 @@
+import { effectScope } from 'vue'
+import { afterEach, expect, it, vi } from 'vitest'
+import { usePagedList, type PageParams, type PageReply } from './pagedList'
+
+interface Row {
+  id: string
+}
+
+/** A server that holds so many rows, and a list that reads them. */
+function listOf(count: number, options: { unique?: boolean } = {}) {
+  const server = { count, refuses: false, lost: false, from: 0 }
+  const load = vi.fn(async ({ current, size }: PageParams): Promise<PageReply<Row>> => {
+    if (server.lost) throw new Error('no line')
+    if (server.refuses) return 'refused'
+    const all = Array.from({ length: server.count }, (_, index) => ({ id: String(server.from + index) }))
+    return { records: all.slice((current - 1) * size, current * size), total: server.count }
+  })
+  const scope = effectScope()
+  return { server, load, scope, list: scope.run(() => usePagedList({ load, ...options }))! }
+}
+const ids = (rows: Row[]) => rows.map(({ id }) => Number(id))
+const upTo = (count: number) => Array.from({ length: count }, (_, index) => index)
+
+afterEach(() => vi.useRealTimers())
+
+it('goes on page by page until all rows are there', async () => {
+  const { list, load } = listOf(47)
+  await list.restart()
+  await list.loadMore()
+  await list.loadMore()
+  await list.loadMore()
+  expect(ids(list.rows.value)).toEqual(upTo(47))
+  expect([list.total.value, load.mock.calls.length]).toEqual([47, 3])
+
+  const [first] = list.pages.value
+  await list.getDataList()
+  expect(ids(list.rows.value)).toEqual(upTo(47))
+  expect(list.pages.value[0]).toBe(first)
+})
+
+it('drops an answer that comes after a newer question', async () => {
+  const answers: ((page: PageReply<Row>) => void)[] = []
+  const list = usePagedList<Row>({ load: () => new Promise(resolve => answers.push(resolve)) })
+  const older = list.restart()
+  const newer = list.restart()
+  answers[1]!({ records: [{ id: 'new' }], total: 1 })
+  answers[0]!({ records: [{ id: 'old' }], total: 1 })
+  await Promise.all([older, newer])
+  expect(list.rows.value).toEqual([{ id: 'new' }])
+})
+
+it('keeps its rows and its place over a lost line, and empties on a refusal', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  server.lost = true
+  await list.loadMore()
+  expect([list.state.value, list.rows.value.length]).toEqual(['failed', 20])
+  server.lost = false
+  await list.getDataList()
+  expect(ids(list.rows.value)).toEqual(upTo(40))
+  server.refuses = true
+  await list.loadMore()
+  expect([list.state.value, list.rows.value.length, list.hasMore.value]).toEqual(['ready', 0, false])
+})
+
+it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
+  const { list, server } = listOf(47, { unique: true })
+  await list.restart()
+  server.from = -3
+  await list.loadMore()
+  expect(ids(list.rows.value)).toEqual(upTo(37))
+  await list.getDataList()
+  expect(ids(list.rows.value)).toEqual(upTo(37))
+  server.refuses = true
+  await list.loadMore()
+  expect(list.rows.value).toHaveLength(37)
+})
+
+it('asks once for changes that follow each other, and not at all when the screen has gone', async () => {
+  vi.useFakeTimers()
+  const { list, load, scope } = listOf(3)
+  list.searchData()
+  list.searchData()
+  await vi.advanceTimersByTimeAsync(120)
+  expect(load).toHaveBeenCalledTimes(1)
+  list.searchData()
+  scope.stop()
+  await vi.advanceTimersByTimeAsync(120)
+  expect(load).toHaveBeenCalledTimes(1)
+})

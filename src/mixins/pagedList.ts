@@ -1,0 +1,120 @@
+/**
+ * A list that comes page by page. A reply counts only for the request that is still wanted; a page's number
+ * goes up once the page has arrived.
+ */
+import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
+import { debounce } from '@/util/timing'
+
+export interface PageParams {
+  /** From 1. */
+  current: number
+  size: number
+}
+
+export interface Page<Row> {
+  records: Row[]
+  total: number
+}
+
+/** A refusal has been told to the user by whoever asked. */
+export type PageReply<Row> = Page<Row> | 'refused'
+
+export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
+
+export interface PagedListOptions<Row> {
+  load: (page: PageParams) => Promise<PageReply<Row>>
+  size?: number
+  /** Rows shown once already are left out when they come again, and a refusal keeps those that stand. */
+  unique?: boolean
+}
+
+/** Changes that follow each other faster than this ask once. */
+const SEARCH_PAUSE = 120
+
+export function usePagedList<Row extends { id: string }>({
+  load,
+  size = 20,
+  unique = false,
+}: PagedListOptions<Row>) {
+  /** Page by page, so that rows which stand keep still when others come. */
+  const pages = shallowRef<Row[][]>([])
+  const total = shallowRef(0)
+  const state = shallowRef<ListState>('idle')
+  /** The page that was asked for last. */
+  const pageParams = shallowRef<PageParams>({ current: 1, size })
+
+  const rows = computed(() => pages.value.flat())
+  const hasMore = shallowRef(false)
+  let request = 0
+
+  function merge(current: number, records: Row[]): Row[][] {
+    const kept = pages.value.slice(0, current - 1)
+    if (!unique) return [...kept, records]
+    const standing = current === 1 ? [] : pages.value
+    const known = new Set(standing.flat().map(({ id }) => id))
+    const fresh = records.filter(record => record && !known.has(record.id) && known.add(record.id))
+    if (current > standing.length) return [...standing, fresh]
+    return standing.map((page, index) => (index === current - 1 ? [...page, ...fresh] : page))
+  }
+
+  async function fetchPage(current: number): Promise<void> {
+    const own = ++request
+    pageParams.value = { current, size }
+    state.value = current === 1 ? 'loading' : 'loadingMore'
+    try {
+      const reply = await load({ current, size })
+      if (own !== request) return
+      if (reply === 'refused') {
+        if (!unique) pages.value = []
+        hasMore.value = false
+      } else {
+        total.value = reply.total
+        pages.value = merge(current, reply.records)
+        hasMore.value = reply.records.length > 0 && current * size < reply.total
+      }
+      state.value = 'ready'
+    } catch {
+      if (own === request) state.value = 'failed'
+    }
+  }
+
+  /** Fetches the page that was asked for last again, and puts it in its place. */
+  const getDataList = (): Promise<void> => fetchPage(pageParams.value.current)
+
+  const restart = (): Promise<void> => fetchPage(1)
+
+  async function loadMore(): Promise<void> {
+    if (state.value === 'ready' && hasMore.value) await fetchPage(pageParams.value.current + 1)
+  }
+
+  let open = true
+  if (getCurrentScope()) onScopeDispose(() => (open = false))
+
+  /** Starts at the first page again, once the changes have paused. */
+  const searchData = debounce(() => {
+    if (open) void restart()
+  }, SEARCH_PAUSE)
+
+  /** Changes one row where it stands. */
+  function replaceRow(id: string, change: (row: Row) => Row): void {
+    pages.value = pages.value.map(page =>
+      page.some(row => row.id === id) ? page.map(row => (row.id === id ? change(row) : row)) : page,
+    )
+  }
+
+  return {
+    pages,
+    rows,
+    total,
+    state,
+    hasMore,
+    pageParams,
+    getDataList,
+    restart,
+    searchData,
+    loadMore,
+    replaceRow,
+  }
+}
+
+export type PagedList<Row extends { id: string }> = ReturnType<typeof usePagedList<Row>>

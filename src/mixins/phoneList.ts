@@ -1,0 +1,18 @@
+import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
+import type { RecordWithValues } from '@/util/defineForm/values'
+
+/** A value of a record that may be called. */
+export type PhoneEntry = DefineFormContentVo & { defineFormId: string; defineFormVo: DefineFormVo }
+
+const isPhone = ({ systemField, formType }: DefineFormVo): boolean =>
+  systemField === 'phone' || systemField === 'mobile' || formType === 'phone'
+
+/** The phone fields that a list row carries, with or without a number, in the row's order. */
+export const getPhoneList = ({ detailMap }: RecordWithValues, fields: DefineFormVo[]): PhoneEntry[] =>
+  Object.entries(detailMap ?? {}).flatMap(([id, value]) => {
+    const field = fields.find(item => item.id === id)
+    if (!field || !isPhone(field)) return []
+    return [
+      { defineFormId: id, defineFormVo: field, systemField: field.systemField, defineFormContent: value },
+    ]
+  })

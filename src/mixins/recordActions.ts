@@ -1,0 +1,80 @@
+/** What can be done to a record in one request. The user is asked first, and told how it went. */
+import { shallowReactive } from 'vue'
+import { t } from '@/config/i18n'
+import { withMask } from '@/shell/feedback'
+import { useScreen } from '@/shell/screen'
+import { showMessage, showToast } from '@/util/notices'
+import { backToFun, type ScreenCall } from './backToFun'
+import { bodyOf, type Reply } from './loaded'
+
+/** `Subject`: what the operation needs beside the record, such as the colleague who takes it over. */
+export interface RecordOperation<Subject = void> {
+  /** The question before it; without one the screen has asked already. */
+  ask?: string | ((subject: Subject) => string)
+  send: (subject: Subject) => Promise<Reply>
+  /** Told when it has worked; without it the server's own words are. */
+  done?: string
+  /** A refusal leaves everything as it was, without a word. */
+  isSilent?: boolean
+  /** What is loaded anew; without it the whole record. */
+  reload?: () => unknown
+  /** The record is gone: its screen closes, after these calls to the screen below. */
+  leave?: ScreenCall[]
+}
+
+type Operations = Record<string, RecordOperation<never>>
+type SubjectOf<Operation extends RecordOperation<never>> = Parameters<Operation['send']>
+
+/** Long enough to read that it has worked. */
+const READING_TIME = 1000
+
+export function useRecordActions<Table extends Operations>(table: Table, reload: () => unknown) {
+  const { isOnTop, leave } = useScreen()
+  /** From the first tap until the screen shows the outcome. */
+  let isBusy = false
+
+  const asking = shallowReactive({ question: '', answer: (_isConfirmed: boolean): void => undefined })
+
+  const confirm = (question: string): Promise<boolean> =>
+    new Promise(resolve => {
+      asking.answer(false)
+      asking.question = question
+      asking.answer = isConfirmed => {
+        asking.question = ''
+        resolve(isConfirmed)
+      }
+    })
+
+  async function run<Subject>(operation: RecordOperation<Subject>, subject: Subject): Promise<boolean> {
+    if (isBusy) return false
+    isBusy = true
+    // whoever lost the connection has been told by the client
+    const reply = await withMask(t('common.loading'), () => operation.send(subject)).then(bodyOf, () => null)
+    const isDone = reply?.code === 200
+    isBusy = isDone && Boolean(operation.leave)
+    if (!isDone) {
+      if (reply?.msg && !operation.isSilent) showMessage(reply.msg)
+      return false
+    }
+    showToast(operation.done ?? reply.msg)
+    if (operation.leave) {
+      if (isOnTop()) backToFun(operation.leave)
+      setTimeout(leave, READING_TIME)
+    } else void (operation.reload ?? reload)()
+    return true
+  }
+
+  return {
+    asking,
+    /** True when it has worked. */
+    async start<Kind extends keyof Table>(
+      kind: Kind,
+      ...[subject]: SubjectOf<Table[Kind]>
+    ): Promise<boolean> {
+      const operation = table[kind] as RecordOperation<unknown>
+      const question = typeof operation.ask === 'function' ? operation.ask(subject) : operation.ask
+      if (question && !(await confirm(question))) return false
+      return run(operation, subject)
+    },
+  }
+}

@@ -1,0 +1,40 @@
+/** Values of records by the fixed roles of their fields, such as "name": the fields' ids differ by company. */
+import { computed, shallowRef } from 'vue'
+import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
+import { getFindFormVal } from '@/util/defineForm/values'
+import { getFormItem } from './formValues'
+import { loadOnShow } from './loaded'
+
+export function useRecordFields(objectType: string) {
+  const fields = shallowRef<DefineFormVo[]>([])
+  const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
+
+  // kept by the store: only what could not be loaded is asked for again
+  loadOnShow(async () => {
+    const found = await getFormItem(objectType).catch(() => [])
+    if (found.length) fields.value = found
+  })
+
+  const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
+
+  function itemOf(record: object | undefined, systemField: string): DefineFormContentVo | undefined {
+    const field = fieldOf(systemField)
+    const { [`${objectType}DetailVoList`]: list } = (record ?? {}) as Record<string, DefineFormContentVo[]>
+    const item = field && list?.find(({ defineFormId }) => defineFormId === field.id)
+    return item && { ...item, defineFormVo: field }
+  }
+
+  return {
+    fieldOf,
+    /** As it is stored: amounts in thousandths, options by their keys. */
+    raw: (record: object | undefined, systemField: string): string =>
+      String(itemOf(record, systemField)?.defineFormContent ?? ''),
+    /** As it is shown. */
+    text(record: object | undefined, systemField: string): string {
+      const item = itemOf(record, systemField)
+      return item ? getFindFormVal(item) : ''
+    },
+  }
+}
+
+export type RecordFields = ReturnType<typeof useRecordFields>

@@ -1,0 +1,35 @@
+/** The steps that the sign-in screens share. */
+import { ENTRY_ROUTE } from '@/config/screens'
+import { getInit, homeRoute, toHomePage } from '@/mixins/startUp'
+import { switchTab } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+import { useRootStore } from '@/store/root'
+import { storeSignIn } from '@/store/signIn'
+
+/** Whoever opens a sign-in screen is signed out by it. */
+export function endEarlierSignIn(): void {
+  for (const key of ['userInfo', 'mobile_token', 'workUserInfo']) storage.remove(key)
+}
+
+/** Takes up the rights that came with a sign-in, and asks for what the tab bar counts. */
+export function takeRights(rights: string[] = []): void {
+  const root = useRootStore()
+  root.setAuth(rights)
+  void root.getPendingNum()
+  void root.getUnreadNum()
+}
+
+/** Where sign-ins end: the first tab opens, while the user's data are asked for. */
+export async function enterApp(): Promise<void> {
+  getInit().catch(error => console.warn('Start-up was cut short:', error))
+  // a lost line must not hold the user here: the tab tells of it, and tries again
+  await toHomePage().catch(() => switchTab(homeRoute()))
+}
+
+/** The short way in, straight to the CRM tab; the rest follows when the app next comes to the foreground. */
+export function enterCrm(token: string): void {
+  storeSignIn(token)
+  const root = useRootStore()
+  void Promise.allSettled([root.getAuth(), root.getPersonal()])
+  switchTab(`/${ENTRY_ROUTE}`)
+}

@@ -1,0 +1,42 @@
+import { reactive, ref } from 'vue'
+import { secureStore } from '@/shell/secureStore'
+import { storage } from '@/shell/storage'
+
+/** What the user types to sign in or to register, and what is remembered of it for the next time. */
+export function useLoginForm(wechatOpenId?: string) {
+  const form = reactive({
+    companyName: '',
+    name: '',
+    /** Of the company, kept from an earlier sign-in. */
+    identity: '',
+    /** The phone number of a sign-in by password. */
+    username: '',
+    /** The phone number that gets the SMS code. */
+    phone: '',
+    password: '',
+    code: '',
+    captchaVerification: '',
+    ...(wechatOpenId && { wechat_open_id: wechatOpenId }),
+  })
+  const rememberPsw = ref(false)
+
+  /** Fills in what was remembered, unless the user has begun to type. */
+  async function refill(): Promise<void> {
+    const username = storage.text('username')
+    const password = username && (await secureStore.get('password'))
+    if (!password || form.username || form.password) return
+    Object.assign(form, { identity: storage.text('identity'), username, password })
+    rememberPsw.value = true
+  }
+
+  async function remember(): Promise<void> {
+    storage.set('identity', form.identity)
+    storage.set('username', form.username)
+    if (rememberPsw.value) await secureStore.set('password', form.password)
+    else await secureStore.remove('password')
+  }
+
+  return { form, rememberPsw, refill, remember }
+}
+
+export type LoginForm = ReturnType<typeof useLoginForm>['form']

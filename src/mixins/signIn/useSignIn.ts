@@ -1,0 +1,172 @@
+/** Signing in by password or SMS code, choosing a company, and registering a new one. */
+import { ref } from 'vue'
+import { systemApi } from '@/api/system'
+import type { Envelope } from '@/common/reply'
+import { t } from '@/config/i18n'
+import { encryption } from '@/mixins/encryption'
+import { getAuth } from '@/mixins/startUp'
+import { withQuery, type Query } from '@/shell/address'
+import { withMask } from '@/shell/feedback'
+import { storeSignIn } from '@/store/signIn'
+import { showMessage } from '@/util/notices'
+import type { CompanyAccount } from './companyAccount'
+import { directPost } from './directPost'
+import { enterApp, takeRights } from './enterApp'
+import { useAttempt } from './useAttempt'
+import { useDevice } from './useDevice'
+import { useLoginForm } from './useLoginForm'
+import { useSmsCode } from './useSmsCode'
+
+/** By password, or by SMS code. */
+export type LoginType = 'psw' | 'code'
+export type PageType = 'login' | 'register'
+
+const DEVICE_UNKNOWN = 41
+const COMPANY_WANTED = 432
+/** Leaves the server's welcome on the screen for a moment. */
+const WELCOME_TIME = 2000
+
+const fromApp = { loginType: 'app' }
+
+const loginPaths: Record<LoginType, { app: string; wechat: string }> = {
+  psw: { app: '/auth/login', wechat: '/auth/weChat/pwLogin' },
+  code: { app: '/auth/phoneLogin', wechat: '/auth/weChat/phoneLogin' },
+}
+
+const codePaths: Record<PageType, string> = {
+  login: '/auth/sendLoginCode',
+  register: '/auth/sendRegisterCode',
+}
+
+export function useSignIn({
+  tag = '',
+  state,
+  openId = '',
+  wxPubAppId = '',
+  sourceStr = '',
+  ...query
+}: Query) {
+  const isWechat = state === 'wechat'
+  const pageType = ref<PageType>('login')
+  const loginType = ref<LoginType>('psw')
+  const readAgreement = ref(false)
+  const deviceIdShow = ref(false)
+  const showChoose = ref(false)
+  const myCompanyList = ref<CompanyAccount[]>([])
+
+  const { form, rememberPsw, refill, remember } = useLoginForm(query.wechat_open_id)
+  const { deviceFields } = useDevice()
+  const { busy, attempt } = useAttempt()
+  const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
+
+  async function sendCode(): Promise<void> {
+    if (!mayGetCode()) return
+    const body = { phone: await encryption(form.phone), captchaVerification: form.captchaVerification }
+    await getCode(() => directPost(withQuery(codePaths[pageType.value], { tag }), body))
+  }
+
+  async function credentials() {
+    if (loginType.value === 'psw') {
+      const { username, password } = await encryption(form.username, form.password)
+      return { phone: username, password }
+    }
+    const phone = await encryption(form.phone)
+    return { phone, code: await encryption(form.code), password: '' }
+  }
+
+  function refuse({ code, msg }: Envelope): void {
+    if (code === DEVICE_UNKNOWN) deviceIdShow.value = true
+    showMessage(msg || '请稍后再试!')
+  }
+
+  async function doLogin(): Promise<void> {
+    const body = {
+      ...form,
+      ...(await credentials()),
+      ...(isWechat && { openId, wxPubAppId }),
+      ...deviceFields(),
+    }
+    await withMask('登录中...', async () => {
+      const path = loginPaths[loginType.value][isWechat ? 'wechat' : 'app']
+      const reply = await directPost<string>(path, body, fromApp)
+      if (reply.code !== 200 || !reply.data) return refuse(reply)
+
+      storeSignIn(reply.data)
+      const rights = await systemApi.getJurisdiction()
+      if (Number(rights.code) === COMPANY_WANTED) return getMyCompany()
+      if (rights.code !== 200) return
+      takeRights(rights.data)
+      await doLoginSuccess()
+    })
+  }
+
+  async function getMyCompany(): Promise<void> {
+    const { success, data } = await systemApi.getMyCompany<CompanyAccount[]>()
+    if (success !== 0) return
+    myCompanyList.value = data ?? []
+    showChoose.value = true
+  }
+
+  async function upMyCompany({ id }: CompanyAccount): Promise<void> {
+    await withMask('请稍等...', async () => {
+      const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
+      if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
+      if (reply.success !== 0 || !reply.data) return
+      storeSignIn(reply.data)
+      await getAuth()
+      await doLoginSuccess()
+    })
+  }
+
+  async function doLoginSuccess(): Promise<void> {
+    await remember()
+    await enterApp()
+  }
+
+  async function doRegister(): Promise<void> {
+    if (!readAgreement.value) return showMessage('请阅读和同意用户协议和隐私政策')
+    const body = {
+      phone: await encryption(form.phone),
+      name: await encryption(form.name),
+      companyName: await encryption(form.companyName),
+      code: await encryption(form.code),
+      sourceStr,
+      ...fromApp,
+    }
+    const reply = await withMask(t('common.loading'), () =>
+      directPost<string>(withQuery('/auth/register', { tag }), body, fromApp),
+    )
+    if (reply.code !== 200) return refuse(reply)
+    if (reply.data) {
+      showMessage(reply.msg ?? '')
+      storeSignIn(reply.data)
+      await Promise.all([getAuth(), new Promise(resolve => setTimeout(resolve, WELCOME_TIME))])
+      return doLoginSuccess()
+    }
+    showMessage('注册成功,请登录')
+    form.code = ''
+    loginType.value = 'code'
+    pageType.value = 'login'
+  }
+
+  return {
+    form,
+    isWechat,
+    pageType,
+    loginType,
+    rememberPsw,
+    readAgreement,
+    deviceIdShow,
+    showChoose,
+    myCompanyList,
+    auth_time,
+    canGetCode,
+    busy,
+    refill,
+    mayGetCode,
+    sendCode: () => attempt(sendCode),
+    doLogin: () => attempt(doLogin),
+    doRegister: () => attempt(doRegister),
+    upMyCompany: (company: CompanyAccount) => attempt(() => upMyCompany(company)),
+  }
+}

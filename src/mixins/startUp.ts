@@ -1,0 +1,70 @@
+/** From the start of the app to the first screen that the user's rights allow. */
+import { nextTick } from 'vue'
+import { toLogin } from '@/common/session'
+import { ENTRY_ROUTE } from '@/config/screens'
+import { currentRoute, switchTab } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+import { useRootStore } from '@/store/root'
+import { useSetupStore } from '@/store/setup'
+import { useSocketStore } from '@/store/socket'
+
+const LOGIN_DELAY = 1000
+
+/** True when somebody is signed in; else the login screen opens. */
+export function checkLogin(): boolean {
+  if (storage.text('mobile_token')) return true
+  toLogin(LOGIN_DELAY)
+  return false
+}
+
+export const getAuth = (): Promise<void> => useRootStore().getAuth()
+
+/** The first tab that the rights allow. */
+export const homeRoute = (): string => useRootStore().tabBarList[0]?.pagePath ?? `/${ENTRY_ROUTE}`
+
+export async function toHomePage(): Promise<void> {
+  if (!Object.keys(useRootStore().vAuth).length) await getAuth()
+  await nextTick()
+  switchTab(homeRoute())
+}
+
+/** Loads what a signed-in user needs beyond the rights, and opens the line to the server. */
+export async function getInit(): Promise<void> {
+  const token = storage.text('mobile_token')
+  if (!token) return
+  storage.remove('member-identity')
+  const root = useRootStore()
+  const setup = useSetupStore()
+  await root.getPersonal()
+  void inBackground(
+    setup.getCrmConfig(),
+    root.getAllUserList(),
+    root.getMyDataPermission(),
+    root.createPing(),
+  )
+  await setup.getMyConfig()
+  const socket = useSocketStore()
+  void socket.SERVER_ON()
+  socket.radioBroadcast({ type: 'user', data: { token } })
+}
+
+/** The user sees the failures that matter as toasts; the next return to the app tries again. */
+const inBackground = (...work: Promise<unknown>[]) => Promise.allSettled(work)
+
+/** Runs each time the app comes to the foreground. */
+export async function onAppShow(): Promise<void> {
+  if (!storage.text('mobile_token')) return
+  const root = useRootStore()
+  try {
+    await getAuth()
+    if (!root.initState) {
+      root.initState = true
+      void inBackground(useSetupStore().getMyConfig())
+      // a screen that was opened by its address, or a form being filled in, stays
+      if (currentRoute() === ENTRY_ROUTE) void inBackground(toHomePage())
+    }
+    await getInit()
+  } catch (error) {
+    console.warn('Start-up was cut short:', error)
+  }
+}

@@ -1,0 +1,65 @@
+/** Saving what was typed into a screen, and leaving it. */
+import { shallowRef } from 'vue'
+import type { Envelope } from '@/common/reply'
+import { t } from '@/config/i18n'
+import { withMask } from '@/shell/feedback'
+import { onShow, useScreen } from '@/shell/screen'
+import { navigateBack } from '@/shell/stack'
+import { showMessage, showToast } from '@/util/notices'
+import { backToFun, type ScreenCall } from './backToFun'
+
+export interface Submission<Data> {
+  /** Sends the form; answers the body of the reply. */
+  send: () => Promise<Envelope<Data>>
+  succeeded?: (reply: Envelope<Data>) => boolean
+  /** Told when the form is saved. */
+  done?: string
+  /** What the screen below is to show anew. */
+  refresh?: ScreenCall[]
+  /** How many screens to go back. */
+  back?: number
+  /** What follows in place of going back. */
+  next?: (reply: Envelope<Data>) => void
+}
+
+/** Long enough to read that the form was saved. */
+const READING_TIME = 1000
+
+/**
+ * Sends a form once, however often its button is tapped: it is locked until the screen has gone or the server
+ * has refused. What was typed stays until then.
+ */
+export function useSubmit() {
+  const { isOnTop, leave } = useScreen()
+  const isBusy = shallowRef(false)
+  let isSaved = false
+
+  // saved, and left open below the screen that followed
+  onShow(() => isSaved && leave())
+
+  function goOn<Data>(reply: Envelope<Data>, { next, back = 1 }: Submission<Data>): void {
+    if (!isOnTop()) return leave()
+    if (next) next(reply)
+    else if (back > 1) navigateBack(back)
+    else leave()
+  }
+
+  async function submit<Data>(submission: Submission<Data>): Promise<void> {
+    if (isBusy.value) return
+    isBusy.value = true
+    const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
+    // whoever lost the connection has been told by the client
+    const reply = await withMask(t('common.loading'), send).catch((): Envelope<Data> => ({}))
+    if (!succeeded(reply)) {
+      isBusy.value = false
+      if (reply.msg) showMessage(reply.msg)
+      return
+    }
+    isSaved = true
+    showToast(done)
+    if (isOnTop()) backToFun(refresh)
+    setTimeout(() => goOn(reply, submission), READING_TIME)
+  }
+
+  return { submit, isBusy }
+}

@@ -1,0 +1,147 @@
+/**
+ * Toasts, loading masks, dialogs and action sheets. They belong to the app, not to a screen: `Feedback.vue`
+ * draws what stands in `feedback`. A toast and a mask are two things, and closing one leaves the other.
+ */
+import { reactive } from 'vue'
+
+export type ToastIcon = 'success' | 'error' | 'none'
+
+export interface ToastOptions {
+  icon?: ToastIcon
+  /** Milliseconds. */
+  duration?: number
+}
+
+export interface ModalOptions {
+  title?: string
+  content: string
+  confirmText?: string
+  /** An empty text leaves the cancel button out. */
+  cancelText?: string
+  /** Lets the user answer with a text, returned by `askText`. */
+  input?: { placeholder?: string; value?: string }
+}
+
+interface OpenModal extends ModalOptions {
+  answer: (confirmed: boolean, text?: string) => void
+}
+
+interface OpenSheet {
+  items: string[]
+  answer: (index: number) => void
+}
+
+interface FeedbackState {
+  toast: { text: string; icon: ToastIcon } | null
+  masks: { id: number; text: string }[]
+  modals: OpenModal[]
+  sheet: OpenSheet | null
+}
+
+export const feedback = reactive<FeedbackState>({ toast: null, masks: [], modals: [], sheet: null })
+
+const TOAST_TIME = 1500
+let toastTimer: ReturnType<typeof setTimeout> | undefined
+
+export function showToast(text: string, { icon = 'none', duration = TOAST_TIME }: ToastOptions = {}): void {
+  clearTimeout(toastTimer)
+  feedback.toast = { text, icon }
+  toastTimer = setTimeout(hideToast, duration)
+}
+
+export function hideToast(): void {
+  clearTimeout(toastTimer)
+  feedback.toast = null
+}
+
+let lastMask = 0
+
+/** Opens a mask that blocks touches; the returned function closes this mask and no other. */
+export function openMask(text = ''): () => void {
+  const id = ++lastMask
+  feedback.masks.push({ id, text })
+  return () => {
+    const at = feedback.masks.findIndex(mask => mask.id === id)
+    if (at >= 0) feedback.masks.splice(at, 1)
+  }
+}
+
+/** Holds a mask while the work runs, however it ends. */
+export async function withMask<T>(text: string, work: () => Promise<T>): Promise<T> {
+  const close = openMask(text)
+  try {
+    return await work()
+  } finally {
+    close()
+  }
+}
+
+let closeShared: (() => void) | null = null
+
+/** The one mask that callers open and close in different places. */
+export function showLoading(text = ''): void {
+  const close = openMask(text)
+  closeShared?.()
+  closeShared = close
+}
+
+export function hideLoading(): void {
+  closeShared?.()
+  closeShared = null
+}
+
+function ask(options: ModalOptions): Promise<{ confirmed: boolean; text: string }> {
+  return new Promise(resolve => {
+    const modal: OpenModal = {
+      ...options,
+      answer(confirmed, text = '') {
+        const at = feedback.modals.findIndex(open => open.answer === modal.answer)
+        if (at < 0) return
+        feedback.modals.splice(at, 1)
+        resolve({ confirmed, text })
+      },
+    }
+    feedback.modals.push(modal)
+  })
+}
+
+/** Asks in a dialog; true when the user confirmed. */
+export const showModal = async (options: ModalOptions): Promise<boolean> => (await ask(options)).confirmed
+
+/** Asks for a text in a dialog; `null` when the user cancelled. */
+export async function askText(options: ModalOptions): Promise<string | null> {
+  const { confirmed, text } = await ask({ input: {}, ...options })
+  return confirmed ? text : null
+}
+
+/** Offers a list to choose from; the index of the choice, or -1. */
+export function showActionSheet(items: string[]): Promise<number> {
+  feedback.sheet?.answer(-1)
+  return new Promise(resolve => {
+    feedback.sheet = {
+      items,
+      answer(index) {
+        feedback.sheet = null
+        resolve(index)
+      },
+    }
+  })
+}
+
+/** What the back key does first: closes the topmost question, and waits while a mask stands. */
+export function backClosesFeedback(): boolean {
+  if (feedback.masks.length) return true
+  if (feedback.sheet) {
+    feedback.sheet.answer(-1)
+    return true
+  }
+  const modal = feedback.modals.at(-1)
+  modal?.answer(false)
+  return Boolean(modal)
+}
+
+/** Clears all that stands: nothing of an ended sign-in may block or mislead the next one. */
+export function clearMasks(): void {
+  feedback.masks.splice(0)
+  closeShared = null
+}

@@ -1,0 +1,74 @@
+/** The files that the user keeps on the phone, and how one of them is shown. */
+import { answerOf, openStore } from './database'
+
+export interface SavedFile {
+  /** Folder and name; no two files share one. */
+  filePath: string
+  /** Bytes. */
+  size: number
+  /** Epoch milliseconds. */
+  createTime: number
+}
+
+interface StoredFile extends SavedFile {
+  file: Blob
+}
+
+const FOLDER = 'downloads/'
+const inStore = openStore('savedFiles', { keyPath: 'filePath' })
+
+/** `report.pdf`, `report(1).pdf` and so on. */
+function freePath(name: string, taken: IDBValidKey[]): string {
+  const dot = name.lastIndexOf('.')
+  const [stem, ending] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, '']
+  let filePath = FOLDER + name
+  for (let copy = 1; taken.includes(filePath); copy++) filePath = `${FOLDER}${stem}(${copy})${ending}`
+  return filePath
+}
+
+export const saveFile = (file: Blob, name: string): Promise<string> =>
+  inStore('readwrite', async store => {
+    const filePath = freePath(name, await answerOf(store.getAllKeys()))
+    const stored: StoredFile = { filePath, size: file.size, createTime: Date.now(), file }
+    await answerOf(store.add(stored))
+    return filePath
+  })
+
+export const savedFiles = (): Promise<SavedFile[]> =>
+  inStore('readonly', async store => {
+    const files: StoredFile[] = await answerOf(store.getAll())
+    return files.map(({ filePath, size, createTime }) => ({ filePath, size, createTime }))
+  })
+
+export async function openSavedFile(filePath: string): Promise<void> {
+  const stored = await inStore('readonly', store => answerOf<StoredFile | undefined>(store.get(filePath)))
+  if (!stored) throw new Error('This file is gone')
+  await openDocument(stored.file, filePath.slice(filePath.lastIndexOf('/') + 1))
+}
+
+export const removeSavedFile = (filePath: string): Promise<void> =>
+  inStore('readwrite', store => answerOf(store.delete(filePath)))
+
+/** Kinds that a browser shows without running anything in them; a page or a drawing could hold scripts. */
+const SHOWN_TYPES: Record<string, string> = {
+  pdf: 'application/pdf',
+  txt: 'text/plain;charset=utf-8',
+  png: 'image/png',
+  jpg: 'image/jpeg',
+  jpeg: 'image/jpeg',
+  gif: 'image/gif',
+  mp3: 'audio/mpeg',
+  mp4: 'video/mp4',
+}
+
+/** Long enough for another tab or the download to have read it. */
+const HOLD_TIME = 60_000
+
+/** What the browser can show opens beside the app; the rest goes to the computer's own programs. */
+export async function openDocument(file: Blob, name: string): Promise<void> {
+  const type = SHOWN_TYPES[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
+  const address = URL.createObjectURL(new Blob([file], { type: type ?? 'application/octet-stream' }))
+  setTimeout(URL.revokeObjectURL, HOLD_TIME, address)
+  if (type && open(address)) return
+  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+}

@@ -1,0 +1,303 @@
+/**
+ * The screen stack. Every screen on it stays mounted, so that what was typed and scrolled survives and the
+ * screen above can hand its results down. Tab screens are roots that stay alive when another tab is shown.
+ */
+import { computed, shallowReactive, shallowRef, triggerRef, type Component } from 'vue'
+import { formatAddress, parseAddress, withQuery, type Query } from './address'
+import { backClosesFeedback } from './feedback'
+import { showInHistory, startHistory, type Mark } from './history'
+import type { ScreenEntry, WindowStyle } from './window'
+
+export interface ScreenHooks {
+  show: () => void
+  hide: () => void
+  pullDownRefresh: () => unknown
+  reachBottom: () => void
+  pageScroll: (top: number) => void
+  keyboardHeight: (height: number) => void
+  /** True when the press was used and the screen stays. */
+  backPress: () => boolean | void
+}
+
+type HookSets = { [Name in keyof ScreenHooks]: Set<ScreenHooks[Name]> }
+
+export interface Screen {
+  readonly key: number
+  readonly route: string
+  readonly query: Readonly<Query>
+  readonly address: string
+  readonly isTabBar: boolean
+  readonly style: WindowStyle
+  readonly hooks: HookSets
+  /** What closes each open panel, in the order in which they opened; false lets the press through. */
+  readonly panels: Set<() => boolean>
+  title: string
+  /** False after a reload, until the screen comes to the top again: only its address is known. */
+  live: boolean
+  mounted: boolean
+  shown: boolean
+  /** Sliding in: the screen below is still seen. */
+  entering: boolean
+  /** What the screen's component exposes to the screen above. */
+  exposed: Record<string, unknown> | null
+  /** The screen's root, into which its panels are drawn. */
+  element: HTMLElement | null
+}
+
+export interface ShellSettings {
+  screens: ScreenEntry[]
+  /** Loads the component of a route; `null` for a route that has none. */
+  load: (route: string) => Promise<Component>
+  /** The window of the screen that stands in for an address which names none. */
+  unknownStyle: WindowStyle
+  /** The address that opens when none is asked for. */
+  entry: () => string
+  /** Where going back leads when nothing is below. */
+  home: () => string
+}
+
+let settings: ShellSettings
+let lastKey = 0
+
+const stack = shallowRef<Screen[]>([])
+const tabs = shallowRef<Screen[]>([])
+const leaving = shallowRef<Screen[]>([])
+
+const bySeniority = (a: Screen, b: Screen) => Number(b.isTabBar) - Number(a.isTabBar) || a.key - b.key
+
+/** All that is drawn, in the order in which it lies: each screen keeps its place in the document. */
+export const drawnScreens = computed(() =>
+  [...new Set([...tabs.value, ...stack.value, ...leaving.value])]
+    .filter(screen => screen.live)
+    .sort(bySeniority),
+)
+
+export const topScreen = computed(() => stack.value.at(-1))
+
+/** True while another screen hides this one altogether. */
+export function isCovered(screen: Screen): boolean {
+  if (leaving.value.includes(screen)) return false
+  const at = stack.value.indexOf(screen)
+  return at < 0 || stack.value.slice(at + 1).some(above => !above.style.transparent && !above.entering)
+}
+
+export const isLeaving = (screen: Screen): boolean => leaving.value.includes(screen)
+
+const emptyHooks = (): HookSets => ({
+  show: new Set(),
+  hide: new Set(),
+  pullDownRefresh: new Set(),
+  reachBottom: new Set(),
+  pageScroll: new Set(),
+  keyboardHeight: new Set(),
+  backPress: new Set(),
+})
+
+function createScreen(text: string, { live = true, key = ++lastKey } = {}): Screen {
+  const { route, query } = parseAddress(text)
+  const entry = settings.screens.find(screen => screen.route === route)
+  const style = entry?.style ?? settings.unknownStyle
+  lastKey = Math.max(lastKey, key)
+  return shallowReactive({
+    key,
+    route,
+    query: Object.freeze(query),
+    address: formatAddress({ route, query }),
+    isTabBar: entry?.isTabBar ?? false,
+    style,
+    hooks: emptyHooks(),
+    panels: new Set(),
+    title: style.navigationBarTitleText,
+    live,
+    mounted: false,
+    shown: false,
+    entering: false,
+    exposed: null,
+    element: null,
+  })
+}
+
+/** A tab's own screen: the one that is alive, or a new one. */
+function tabScreen(screen: Screen): Screen {
+  const alive = tabs.value.find(tab => tab.route === screen.route)
+  if (alive) return alive
+  tabs.value = [...tabs.value, screen]
+  return screen
+}
+
+function setStack(screens: Screen[]): void {
+  // a see-through screen shows the one below it too
+  let lowestSeen = screens.length - 1
+  while (lowestSeen > 0 && screens[lowestSeen]!.style.transparent) lowestSeen--
+  for (const screen of screens.slice(lowestSeen)) screen.live = true
+  stack.value = screens
+  triggerRef(stack)
+  updateShown()
+  writeHistory()
+}
+
+function writeHistory(): void {
+  const marks: Mark[] = stack.value.map(({ key, address }) => ({ key, address }))
+  const [root, ...others] = stack.value
+  // an open panel gives the browser's back key something to take back on a root screen
+  if (root?.panels.size && !others.length) marks.push({ key: 0, address: root.address, guard: true })
+  showInHistory(marks)
+}
+
+/** Tells screens that they came to the top or were covered: once they are mounted, until they are closed. */
+export function updateShown(): void {
+  const top = document.visibilityState === 'hidden' ? undefined : topScreen.value
+  for (const screen of new Set([...tabs.value, ...stack.value])) {
+    if (screen.shown && screen !== top) {
+      screen.shown = false
+      runHooks(screen, 'hide')
+    }
+  }
+  if (top?.mounted && !top.shown) {
+    top.shown = true
+    runHooks(top, 'show')
+  }
+}
+
+export function runHooks<Name extends keyof ScreenHooks>(
+  screen: Screen,
+  name: Name,
+  ...args: Parameters<ScreenHooks[Name]>
+): unknown[] {
+  const hooks = [...screen.hooks[name]] as ((...args: Parameters<ScreenHooks[Name]>) => unknown)[]
+  return hooks.map(hook => hook(...args))
+}
+
+/** The second of two quick taps, when the first has already opened the same address. */
+const DOUBLE_TAP_TIME = 500
+let lastOpened = { address: '', time: 0 }
+
+function isDoubleTap(screen: Screen): boolean {
+  const repeated =
+    topScreen.value?.address === screen.address &&
+    lastOpened.address === screen.address &&
+    performance.now() - lastOpened.time < DOUBLE_TAP_TIME
+  if (!repeated) lastOpened = { address: screen.address, time: performance.now() }
+  return repeated
+}
+
+/** Opens a screen over the current one. A tab is switched to. */
+export function navigateTo(address: string, query?: object): void {
+  const screen = createScreen(withQuery(address, query))
+  if (screen.isTabBar) return switchTab(address)
+  if (isDoubleTap(screen)) return
+  screen.entering = stack.value.length > 0 && !prefersStill()
+  setStack([...stack.value, screen])
+}
+
+/** Opens a screen in place of the current one. A tab stays below it. */
+export function redirectTo(address: string, query?: object): void {
+  const screen = createScreen(withQuery(address, query))
+  if (screen.isTabBar) return switchTab(address)
+  const below = topScreen.value?.isTabBar ? stack.value : stack.value.slice(0, -1)
+  setStack([...below, screen])
+}
+
+/** Closes every screen, tabs included, and opens this one. */
+export function reLaunch(address: string, query?: object): void {
+  const screen = createScreen(withQuery(address, query))
+  leaving.value = []
+  tabs.value = screen.isTabBar ? [screen] : []
+  setStack([screen])
+}
+
+/** Shows a tab as it was left, and closes what lies over the tabs. */
+export function switchTab(address: string): void {
+  const screen = createScreen(address)
+  if (!screen.isTabBar) return reLaunch(address)
+  setStack([tabScreen(screen)])
+}
+
+/** The tabs start anew when they are next switched to: what they show belongs to an ended sign-in. */
+export function forgetTabs(): void {
+  tabs.value = []
+}
+
+/** Closes screens without asking them; with nothing below, the home tab opens. */
+export function navigateBack(count = 1): void {
+  const screens = stack.value
+  if (screens.length > 1) closeFrom(Math.max(screens.length - count, 1))
+  else if (!topScreen.value?.isTabBar) switchTab(settings.home())
+}
+
+function closeFrom(index: number): void {
+  const top = topScreen.value!
+  if (!prefersStill()) leaving.value = [...leaving.value, top]
+  setStack(stack.value.slice(0, index))
+}
+
+/** Takes one screen off the stack, wherever it stands; nothing happens when it has gone already. */
+export function closeScreen(screen: Screen): void {
+  if (screen === topScreen.value) navigateBack()
+  else if (stack.value.includes(screen)) setStack(stack.value.filter(other => other !== screen))
+}
+
+export function finishLeaving(screen: Screen): void {
+  leaving.value = leaving.value.filter(other => other !== screen)
+}
+
+/**
+ * The user wants to go back, by whatever means: questions and panels close first, then the screen may keep
+ * the press for itself. True when a screen was left.
+ */
+export function pressBack(steps = 1): boolean {
+  const top = topScreen.value
+  if (backClosesFeedback() || !top) return false
+  const latestFirst = [...top.hooks.backPress, ...top.panels].reverse()
+  if (latestFirst.some(takes => takes() === true)) return false
+  if (stack.value.length === 1 && top.isTabBar) return false
+  navigateBack(steps)
+  return true
+}
+
+/** Puts a panel before the screen when the user goes back, until the returned function is called. */
+export function openPanel(screen: Screen, close: () => boolean): () => void {
+  screen.panels.add(close)
+  writeHistory()
+  return () => {
+    if (screen.panels.delete(close)) writeHistory()
+  }
+}
+
+/** The route of the screen on top, without a leading slash. */
+export const currentRoute = (): string => topScreen.value?.route ?? ''
+
+/** True for the screen on top, and for one that is seen through it. */
+export const isInSight = (route: string): boolean =>
+  stack.value.some(screen => screen.route === route && !isCovered(screen))
+
+/** What the screen below exposes: methods to call, members to set. */
+export const screenBelow = (): Record<string, unknown> | null => stack.value.at(-2)?.exposed ?? null
+
+export const loadScreen = (route: string): Promise<Component> => settings.load(route)
+
+const prefersStill = (): boolean =>
+  document.visibilityState === 'hidden' || matchMedia('(prefers-reduced-motion: reduce)').matches
+
+/** Opens what the address bar asks for, with the screens that lay below it before a reload. */
+export function startShell(given: ShellSettings): void {
+  settings = given
+  const { marks, address } = startHistory({
+    back(steps) {
+      pressBack(steps)
+      writeHistory()
+    },
+    address(text) {
+      navigateTo(text || settings.entry())
+      writeHistory()
+    },
+  })
+  document.addEventListener('visibilitychange', updateShown)
+
+  const screens = marks.map(mark => createScreen(mark.address, { live: false, key: mark.key }))
+  const asked = formatAddress(parseAddress(address))
+  if (!screens.length || screens.at(-1)!.address !== asked) {
+    screens.splice(0, screens.length, createScreen(address.length > 1 ? address : settings.entry()))
+  }
+  setStack(screens.map(screen => (screen.isTabBar ? tabScreen(screen) : screen)))
+}

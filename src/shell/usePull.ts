@@ -1,0 +1,50 @@
+import { ref, type Ref } from 'vue'
+import { useDrag } from './useDrag'
+
+/** Pulled this far, the content is refreshed on release. The finger goes twice the way. */
+const ENOUGH = 56
+const RESISTANCE = 2
+
+export type PullState = 'idle' | 'pulling' | 'ready' | 'refreshing'
+
+/** A downward pull at the top of a scroller starts a refresh; the state stays until the refresh has ended. */
+export function usePull(
+  scroller: Ref<HTMLElement | null>,
+  allowed: () => boolean,
+  refresh: () => Promise<unknown>,
+): { state: Ref<PullState>; pulled: Ref<number> } {
+  const state = ref<PullState>('idle')
+  const pulled = ref(0)
+
+  const isAtTop = () => (scroller.value?.scrollTop ?? 0) <= 0
+
+  function show(next: PullState, distance: number) {
+    state.value = next
+    pulled.value = distance
+  }
+
+  useDrag(scroller, () => {
+    if (!allowed() || state.value !== 'idle' || !isAtTop()) return null
+    return {
+      move(_x, y) {
+        const distance = y / RESISTANCE
+        if (distance <= 0 || !isAtTop()) {
+          show('idle', 0)
+          return false
+        }
+        show(distance >= ENOUGH ? 'ready' : 'pulling', Math.min(distance, ENOUGH * 1.5))
+        return true
+      },
+      async end(released) {
+        if (!released || state.value !== 'ready') return show('idle', 0)
+        show('refreshing', ENOUGH)
+        try {
+          await refresh()
+        } finally {
+          show('idle', 0)
+        }
+      },
+    }
+  })
+  return { state, pulled }
+}

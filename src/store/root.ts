@@ -1,0 +1,242 @@
+/** The signed-in user: who it is, what the rights allow, what waits for an answer. */
+import { defineStore } from 'pinia'
+import { computed, reactive, ref, shallowRef } from 'vue'
+import { coreApi } from '@/api/core'
+import type { Branch, UserInfo, UserRow } from '@/api/types'
+import { t } from '@/config/i18n'
+import { showToast } from '@/shell/feedback'
+import { storage } from '@/shell/storage'
+import type { ViewConfig } from '@/util/listFilter'
+import { isSignedIn, repeatWhileSignedIn } from './timers'
+
+export interface TabEntry {
+  id?: 'toDeal' | 'news'
+  /** A glyph's name; the selected icon is the same glyph in another colour. */
+  iconPath: string
+  text: string
+  pagePath: string
+  /** One right, several of which any one will do, or "all" for everybody. */
+  auth: string | string[]
+  /** The number on the badge. */
+  count?: number
+}
+
+export interface PendingData {
+  /** Approvals that wait for the user. */
+  pendingNum: number
+  /** Tasks that the user handles. */
+  handleNum: number
+  /** Work tasks that the user has not finished. */
+  workTasksNum: number
+}
+
+const candidates = (): TabEntry[] => [
+  { iconPath: 'kehu-01', text: t('common.crm'), pagePath: '/crm/pages/crmPage/crmPage', auth: 'crm' },
+  {
+    iconPath: 'gongdan1',
+    text: t('common.ticket'),
+    pagePath: '/tallwick/pages/tabbar/ticket/ticket',
+    auth: 'ticket',
+  },
+  {
+    id: 'toDeal',
+    iconPath: 'time-fill',
+    text: '待办',
+    pagePath: '/pages/toDeal/index',
+    auth: ['schedule', 'review/schedule', 'review/workTasks', 'review'],
+    count: 0,
+  },
+  {
+    id: 'news',
+    iconPath: 'yongdan-06',
+    text: '消息',
+    pagePath: '/tallwick/pages/tabbar/notice/notice',
+    auth: 'all',
+    count: 0,
+  },
+  {
+    iconPath: 'yingyong-dianji',
+    text: '应用',
+    pagePath: '/qwAssistant/pages/index',
+    auth: ['app', 'corp', 'phone', 'knowledge'],
+  },
+]
+
+const noticeTabs = () =>
+  (['unread', 'all', 'readed'] as const).map(key => ({ name: t(`notice.${key}`), count: 0 }))
+
+const numberOr = (value: unknown, other: number): number => {
+  if (value === null || value === undefined || value === '') return 0
+  return Number.isFinite(Number(value)) ? Number(value) : other
+}
+
+export const useRootStore = defineStore('root', () => {
+  const authList = ref<string[] | 'all'>([])
+  const vAuth = computed<Record<string, true>>(() =>
+    Object.fromEntries(authList.value === 'all' ? [] : authList.value.map(right => [right, true])),
+  )
+  const allTabBarList = reactive(candidates())
+  const tabBarList = computed(() =>
+    authList.value.length ? allTabBarList.filter(({ auth }) => admits(auth)) : [],
+  )
+
+  const userInfo = ref<Partial<UserInfo>>({})
+  const userAllList = shallowRef<UserRow[]>([])
+  const branchAllList = shallowRef<Branch[]>([])
+  const myDataPermission = ref<unknown>('')
+  const unreadNum = ref(0)
+  const pendingData = ref<PendingData>({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
+  const pendingNum = ref(0)
+  /** Object type to the user's list layouts of that type. */
+  const layoutData = shallowRef<Record<string, ViewConfig[]>>({})
+  /** True once the home tab has been chosen in this process. */
+  const initState = ref(false)
+  /** True once the watermark lies over the app. */
+  const showCanvasApp = ref(false)
+  const moduleName = { contract: '订单' }
+  const tabList = ref(noticeTabs())
+
+  const holds = (right: string) => right === 'all' || right in vAuth.value
+  const admits = (auth: string | string[]) => [auth].flat().some(holds)
+
+  function setAuth(rights: unknown): void {
+    authList.value = Array.isArray(rights) ? [...rights] : []
+    if (!authList.value.length) showToast('无权限访问')
+    showCounts()
+  }
+
+  function showCounts(): void {
+    for (const tab of allTabBarList) {
+      if (tab.id === 'news') tab.count = unreadNum.value
+      if (tab.id === 'toDeal' && admits(['review/pending', 'review/task'])) tab.count = pendingNum.value
+    }
+  }
+
+  function setUserInfo(user: Partial<UserInfo> | undefined): void {
+    userInfo.value = user?.name ? user : {}
+  }
+
+  function setUserList(users?: UserRow[]): void {
+    userAllList.value = users ?? []
+  }
+
+  function setBranchList(branches?: Branch[]): void {
+    branchAllList.value = branches ?? []
+  }
+
+  function setDataPermission(scopes: unknown): void {
+    myDataPermission.value = scopes
+  }
+
+  function setUnreadNum(count: unknown): void {
+    unreadNum.value = numberOr(count, unreadNum.value)
+    showCounts()
+  }
+
+  function setPendingNum(data: PendingData): void {
+    pendingData.value = data
+    pendingNum.value = data.pendingNum + data.handleNum + data.workTasksNum || 0
+    showCounts()
+  }
+
+  function setTabbarData(kind: string): void {
+    if (kind === 'notice') tabList.value = noticeTabs()
+  }
+
+  async function getAuth(): Promise<void> {
+    const reply = await coreApi.getJurisdiction()
+    setAuth(reply.data)
+    void getPendingNum()
+    void getUnreadNum()
+  }
+
+  async function getPersonal(): Promise<void> {
+    const { code, data } = await coreApi.getpersonal()
+    if (code !== 200 || !data) return
+    storage.set('userInfo', data)
+    setUserInfo(data)
+  }
+
+  async function getAllUserList(): Promise<void> {
+    setUserList((await coreApi.getUserList()).data.data)
+  }
+
+  async function getAllBranchList(): Promise<void> {
+    setBranchList((await coreApi.getBranchList()).data.data)
+  }
+
+  async function getMyDataPermission(): Promise<void> {
+    const { success, data } = await coreApi.getMyDataPermission()
+    if (success === 0) setDataPermission(data)
+  }
+
+  async function getUnreadNum(): Promise<void> {
+    if (!isSignedIn()) return
+    const { code, data } = await coreApi.getUnReadCount()
+    if (code === 200) setUnreadNum(data)
+  }
+
+  /** What each count asks, and the right without which it stays as it is. */
+  const counts: Record<
+    keyof PendingData,
+    { right: string; ask: () => Promise<Partial<{ code: number; data: unknown }>> }
+  > = {
+    pendingNum: {
+      right: 'review/pending',
+      ask: async () => (await coreApi.getReviewHomeCount({ taskCategory: 1 })).data,
+    },
+    handleNum: {
+      right: 'review/task',
+      ask: async () => (await coreApi.getReviewHomeCount({ taskCategory: 2 })).data,
+    },
+    workTasksNum: { right: 'review/workTasks', ask: () => coreApi.getWorkTasksMyUnFinishCount() },
+  }
+
+  const getPendingNum = repeatWhileSignedIn(async (selector?: keyof PendingData) => {
+    const data = { ...pendingData.value }
+    for (const name of Object.keys(counts) as (keyof PendingData)[]) {
+      const { right, ask } = counts[name]
+      if ((selector && selector !== name) || !holds(right)) continue
+      const reply = await ask()
+      if (reply.code === 200) data[name] = numberOr(reply.data, data[name])
+    }
+    setPendingNum(data)
+  })
+
+  const createPing = repeatWhileSignedIn(() => coreApi.getPing())
+
+  return {
+    authList,
+    vAuth,
+    allTabBarList,
+    tabBarList,
+    userInfo,
+    userAllList,
+    branchAllList,
+    myDataPermission,
+    unreadNum,
+    pendingData,
+    pendingNum,
+    layoutData,
+    initState,
+    showCanvasApp,
+    moduleName,
+    tabList,
+    setAuth,
+    setUserInfo,
+    setUserList,
+    setBranchList,
+    setDataPermission,
+    setUnreadNum,
+    setPendingNum,
+    setTabbarData,
+    getAuth,
+    getPersonal,
+    getAllUserList,
+    getAllBranchList,
+    getMyDataPermission,
+    getUnreadNum,
+    getPendingNum,
+    createPing,
+  }
+})

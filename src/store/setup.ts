@@ -1,0 +1,79 @@
+/** What the company and the user have set: texts, switches, layouts, and the fields of their forms. */
+import { defineStore } from 'pinia'
+import { ref, shallowRef } from 'vue'
+import { coreApi } from '@/api/core'
+import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
+import { storage } from '@/shell/storage'
+import type { DefineFormVo } from '@/util/defineForm/model'
+import { jurisdiction } from './rights'
+
+export const useSetupStore = defineStore('setup', () => {
+  const adminSetting = ref<Partial<AdminSetting>>({})
+  const myConfigData = ref<Partial<MyConfig>>({})
+  const crmConfigData = ref<Partial<CrmConfig>>({})
+  const commonList = ref<CommonModule[]>([])
+  /** Object type, or template id, to the definitions of that form's fields. */
+  const formItemData = shallowRef<Record<string, DefineFormVo[]>>({})
+
+  function setAdminSetting(setting: Partial<AdminSetting>): void {
+    adminSetting.value = setting
+  }
+
+  function setMyConfig(config: Partial<MyConfig> = {}): void {
+    myConfigData.value = { ...config, viewConfigJson: config.viewConfigJson || {} }
+  }
+
+  function setCrmConfig(config: Partial<CrmConfig> = {}): void {
+    crmConfigData.value = config
+  }
+
+  function setCommonList(list: CommonModule[]): void {
+    commonList.value = list
+  }
+
+  async function fetchAdminSetting(query: { tag?: string } = {}): Promise<void> {
+    const stored = storage.get<Partial<AdminSetting>>('adminSetting')
+    if (stored?.id) setAdminSetting(stored)
+    else {
+      const { code, data } = await coreApi.adminSettingGet(query)
+      if (code !== 200 || !data) return
+      storage.set('adminSetting', data)
+      setAdminSetting(data)
+    }
+    if (adminSetting.value.name) document.title = adminSetting.value.name
+  }
+
+  async function getMyConfig(): Promise<void> {
+    const { data: config } = (await coreApi.getMyConfig()).data
+    setMyConfig(config ?? {})
+    storage.set('enableSystem', config?.enableSystem ?? '')
+  }
+
+  /** False when the user has no right to the CRM: nothing is asked then. */
+  async function getCrmConfig(): Promise<false | void> {
+    if (!jurisdiction('crm')) return false
+    const { code, data } = await coreApi.getCrmConfig()
+    if (code === 200) setCrmConfig(data)
+  }
+
+  async function getCommonList(): Promise<void> {
+    const { success, data } = await coreApi.getCommonList()
+    if (success === 0) setCommonList((data ?? []).map(module => ({ ...module, id: module.value })))
+  }
+
+  return {
+    adminSetting,
+    myConfigData,
+    crmConfigData,
+    commonList,
+    formItemData,
+    setAdminSetting,
+    setMyConfig,
+    setCrmConfig,
+    setCommonList,
+    fetchAdminSetting,
+    getMyConfig,
+    getCrmConfig,
+    getCommonList,
+  }
+})

@@ -1,0 +1,22 @@
+import { storage } from '@/shell/storage'
+import { forgetTabs } from '@/shell/stack'
+import { useRootStore } from './root'
+import { useSetupStore } from './setup'
+
+/**
+ * Stores the token of a new sign-in. What was loaded for another person or company must not outlive it:
+ * records would be shown with the wrong company's fields and people.
+ */
+export function storeSignIn(token: string): void {
+  storage.set('mobile_token', token)
+  const root = useRootStore()
+  const setup = useSetupStore()
+  root.setUserList()
+  root.setBranchList()
+  root.layoutData = {}
+  setup.formItemData = {}
+  setup.setCommonList([])
+  setup.setMyConfig()
+  setup.setCrmConfig()
+  forgetTabs()
+}

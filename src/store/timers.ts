@@ -1,0 +1,30 @@
+import { storage } from '@/shell/storage'
+
+export const REFRESH_TIME = 300_000
+
+export function isSignedIn(): boolean {
+  const token = storage.text('mobile_token')
+  return token !== '' && token !== 'undefined'
+}
+
+/** Work that repeats while somebody is signed in. Starting it again replaces the timer. */
+export function repeatWhileSignedIn<Args extends unknown[]>(
+  work: (...args: Args) => Promise<unknown>,
+): (...args: Args) => Promise<void> {
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  async function run(...args: Args): Promise<void> {
+    if (!isSignedIn()) return clearInterval(timer)
+    try {
+      await work(...args)
+    } catch {
+      // a lost line is no news here: the next turn tries again
+    }
+  }
+
+  return (...args) => {
+    clearInterval(timer)
+    timer = setInterval(run, REFRESH_TIME, ...args)
+    return run(...args)
+  }
+}

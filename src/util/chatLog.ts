@@ -1,0 +1,62 @@
+/** Messages of the WeCom chat archive, made ready to be shown. */
+import { JSONparse } from './data'
+
+interface ArchivedFile {
+  id: string
+  fileName?: string
+}
+
+export interface ArchivedItem {
+  type?: string
+  content?: unknown
+  fileData?: ArchivedFile
+}
+
+export interface ArchivedMessage {
+  msgType: string
+  content?: {
+    item?: ArchivedItem[]
+    /** Bytes as it arrives, then KB as text. */
+    filesize?: number | string
+    filename?: string
+    latitude?: number | string
+    longitude?: number | string
+  }
+  uploadFileList?: ArchivedFile[]
+  center?: { lat?: number | string; lng?: number | string }
+}
+
+const KILOBYTE = 1024
+
+function readFile({ content, uploadFileList }: ArchivedMessage): void {
+  if (!content) return
+  content.filesize = (Number(content.filesize) / KILOBYTE).toFixed(2)
+  content.filename ||= uploadFileList?.[0]?.fileName
+}
+
+function readMixedItem(item: ArchivedItem, files: ArchivedFile[]): void {
+  if (item.type === 'text') {
+    item.content = JSONparse(item.content)
+    return
+  }
+  const { fileId } = JSONparse<{ fileId?: string } | null>(item.content) ?? {}
+  const file = fileId && files.find(({ id }) => id === fileId)
+  if (file) item.fileData = file
+}
+
+const readers: Record<string, (message: ArchivedMessage) => void> = {
+  chatrecord: ({ content }) => content?.item?.forEach(item => (item.content = JSONparse(item.content))),
+  file: readFile,
+  video: readFile,
+  mixed: ({ content, uploadFileList = [] }) =>
+    content?.item?.forEach(item => readMixedItem(item, uploadFileList)),
+  location(message) {
+    message.center = { lat: message.content?.latitude, lng: message.content?.longitude }
+  },
+}
+
+/** Prepares a message in place: once only. */
+export function getMessageLog<Message extends ArchivedMessage>(message: Message): Message {
+  readers[message.msgType]?.(message)
+  return message
+}

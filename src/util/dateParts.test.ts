@@ -1,0 +1,24 @@
+import { expect, it } from 'vitest'
+import { datePartOptions, datePartsOf, joinDateParts } from './dateParts'
+
+it.each([
+  ['2024-02-29 08:05:09', undefined, '2024-02-29'],
+  ['2024-02-29 08:05:09', 'Y/m/d', '2024-02-29'],
+  ['2024-02-29 08:05:09', 'Y-m-d H:i', '2024-02-29 08:05'],
+  ['2024-02-29', 'Y-m-d H:i:s', '2024-02-29 00:00:00'],
+])('takes %s by the format %s for %s', (date, format, text) => {
+  expect(joinDateParts(datePartsOf(date, format))).toBe(text)
+})
+
+it.each(['', 'soon'])('starts from now without a date: "%s"', date => {
+  const now = new Date()
+  expect(datePartsOf(date).map(Number)).toEqual([now.getFullYear(), now.getMonth() + 1, now.getDate()])
+})
+
+it.each([
+  ['2024-02-01', 29],
+  ['2023-02-01', 28],
+  ['2023-12-01', 31],
+])('offers the days of %s', (date, days) => {
+  expect(datePartOptions(datePartsOf(date))[2]).toHaveLength(days)
+})

@@ -1,0 +1,40 @@
+/** Dates that are chosen part by part, as exact as a field asks for. */
+import { formatTime_ } from './time'
+
+const units = ['年', '月', '日', '时', '分', '秒']
+
+const FIRST_YEAR = 1900
+const YEARS = 201
+
+/** How many parts a date has: the day alone unless its format asks for a time. */
+const partCounts: Record<string, number> = { 'Y-m-d H:i': 5, 'Y-m-d H:i:s': 6 }
+
+const EXACT = 'YYYY-MM-DD HH:mm:ss'
+
+const twoDigits = (number: number) => String(number).padStart(2, '0')
+
+/** Year, month, day … of a date; of the present moment when there is none. */
+export function datePartsOf(date: string, dateFormat = ''): string[] {
+  const exact = formatTime_(date, EXACT) || formatTime_('', EXACT)
+  return exact.split(/\D/).slice(0, partCounts[dateFormat] ?? 3)
+}
+
+export const joinDateParts = ([year, month, day, ...time]: string[]): string =>
+  [[year, month, day].join('-'), time.join(':')].filter(Boolean).join(' ')
+
+const range = (first: number, length: number) =>
+  Array.from({ length }, (_, index) => twoDigits(first + index))
+
+/** What each part may become: a month offers the days that it has. */
+export function datePartOptions(parts: string[]): { value: string; text: string }[][] {
+  const days = new Date(Number(parts[0]), Number(parts[1]), 0).getDate()
+  const ranges = [
+    range(FIRST_YEAR, YEARS),
+    range(1, 12),
+    range(1, days),
+    range(0, 24),
+    range(0, 60),
+    range(0, 60),
+  ]
+  return parts.map((_, index) => ranges[index]!.map(value => ({ value, text: value + units[index] })))
+}

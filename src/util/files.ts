@@ -1,0 +1,180 @@
+/** Addresses of the files on the company's server, and what their names and sizes tell. */
+import { appConfig } from '@/config/app'
+import { unescapeValue, withQuery } from '@/shell/address'
+import { storage } from '@/shell/storage'
+import { isMember } from './host'
+
+interface FileAccess {
+  /** Path of the file service, where files are sent to. */
+  service: string
+  /** Path under which it shows them. */
+  preview: string
+  /** Name of the header, or of the query parameter, that carries the token. */
+  tokenName: string
+  token: string
+}
+
+/** The file service as the screen on top may use it: the portal has one of its own. */
+export const fileAccess = (): FileAccess =>
+  isMember()
+    ? {
+        service: '/system/member/files',
+        preview: appConfig.filePreviewMember,
+        tokenName: 'MemberAuthorization',
+        token: storage.text('member-mobile-token'),
+      }
+    : {
+        service: '/system/files',
+        preview: appConfig.filePreview,
+        tokenName: 'Authorization',
+        token: storage.text('mobile_token'),
+      }
+
+/** `null` for what is no address. */
+function readAddress(address: string): URL | null {
+  try {
+    return new URL(address, location.href)
+  } catch {
+    return null
+  }
+}
+
+/** Compared as an origin: `https://host.evil.test` and `https://host@evil.test` begin with `https://host` too. */
+export const isOwnServer = (address: string): boolean =>
+  readAddress(address)?.origin === new URL(appConfig.BASE_DOMAIN).origin
+
+const FILE_SERVICE = /^\/system\/(?:member\/)?files\//
+
+/**
+ * The address of a file that the server keeps for signed-in users, without any token in it; `null` for every
+ * other address. The rest of the server must not count: an image in a customer's text could name a call that
+ * signs the reader out.
+ */
+export function protectedAddress(address: string): string | null {
+  const url = readAddress(address)
+  const api = new URL(appConfig.BASE_API)
+  if (url?.origin !== api.origin || !url.pathname.startsWith(api.pathname)) return null
+  if (!FILE_SERVICE.test(url.pathname.slice(api.pathname.length))) return null
+  for (const name of ['Authorization', 'MemberAuthorization']) {
+    if (url.searchParams.has(name)) url.searchParams.delete(name)
+  }
+  return url.href
+}
+
+/** For players and pages that can only take an address; whatever can send a header does that. */
+function withToken(address: string): string {
+  if (!isOwnServer(address)) return address
+  const { tokenName, token } = fileAccess()
+  return withQuery(address, { [tokenName]: token })
+}
+
+/**
+ * How a file is asked for: an attachment by its id (`accessory`, `audio`; `fileImg` when it may be an address
+ * already), or a picture by its stored path, small or in full size.
+ */
+export type FileKind = 'accessory' | 'audio' | 'fileImg' | 'thumbnail' | 'HD'
+
+const ABSOLUTE = /https?:\/\/[\w.]/
+const HOST_ONLY = /^https?:\/\/[^/]*$/
+
+const attachment = (id: string) => `${appConfig.BASE_API}${fileAccess().preview}/accessory/${id}`
+
+const picture = (path: string): string =>
+  ABSOLUTE.test(path)
+    ? path
+    : withQuery(`${appConfig.BASE_API}${fileAccess().preview}/img`, { path: path.replace(/^\//, '') })
+
+const thumbnail = (path: string): string =>
+  HOST_ONLY.test(path) ? path : path.replace(/\.(?=[^./]*$)/, '_thumbnail.')
+
+const builders: Record<FileKind, (path: string) => string> = {
+  accessory: attachment,
+  audio: attachment,
+  fileImg: path => (ABSOLUTE.test(path) ? path : withToken(attachment(path.replace(/^\//, '')))),
+  thumbnail: path => picture(thumbnail(path)),
+  HD: path => picture(path).replace('_thumbnail', ''),
+}
+
+const addressOf = (path: string, kind?: FileKind | ''): string =>
+  path && (kind ? builders[kind] : picture)(path)
+
+/** The address of a stored file; of a list of files their addresses, which never carry the token. */
+export function formatSrc_(path: string[], kind?: FileKind | ''): string[]
+export function formatSrc_(path?: string | null, kind?: FileKind | '', signed?: boolean): string
+export function formatSrc_(
+  path?: string | string[] | null,
+  kind?: FileKind | '',
+  signed = false,
+): string | string[] {
+  if (Array.isArray(path)) return path.map(item => addressOf(item, kind))
+  const address = addressOf(path ?? '', kind)
+  return signed && address ? withToken(address) : address
+}
+
+export const audioSrc_ = (id: string): string => formatSrc_(id, 'audio', true)
+
+export const staticPath = (path = ''): string =>
+  !path || path.startsWith('http') ? path : appConfig.STATIC_URL + path
+
+export const imageTypes = ['jpg', 'jpeg', 'png', 'gif', 'bmp', 'tiff', 'tif', 'jfif']
+
+const IMAGE_NAME = new RegExp(`\\.(?:${imageTypes.join('|')})$`, 'i')
+
+export const checkImgType = (name = ''): boolean => IMAGE_NAME.test(name)
+
+export const checkWord = (name = ''): boolean => /\.docx?$/.test(name)
+
+const KB = 1024
+const MB = KB * KB
+const GB = MB * KB
+
+/** An empty text when the size is not known. */
+export function getFileSize(size?: number | string | null): string {
+  const bytes = size === null || size === '' ? NaN : Number(size)
+  if (Number.isNaN(bytes)) return ''
+  if (bytes < MB) return `${(bytes / KB).toFixed(2)}KB`
+  if (bytes === MB) return '1MB'
+  if (bytes < GB) return `${(bytes / MB).toFixed(2)}MB`
+  if (bytes === GB) return '1GB'
+  return bytes < GB * KB ? `${(bytes / GB).toFixed(2)}GB` : '文件超过1TB'
+}
+
+/** A name to save under, made from one that somebody else has chosen: no folders, nothing a disk refuses. */
+export function savedName(name = '', id = ''): string {
+  const clean = name.replace(/^.*[\\/]/s, '').replace(/[:*?"<>|\u0000-\u001f\u007f]/g, '')
+  return /^[.\s]*$/.test(clean) ? id : clean.trim()
+}
+
+/** The address in each picture or recording of a rich text. */
+const SOURCE = /(<(?:img|source)\s(?:[^>]*?\s)?src=)(["'])(.*?)\2/gis
+
+const escapeAmpersand = (text: string) => text.replaceAll('&', '&amp;')
+
+/** Stored paths become addresses, to be shown in an editor. */
+export const updateImgSrc = (html = ''): string =>
+  html.replace(SOURCE, (all, start: string, quote: string, source: string) => {
+    const path = source.replaceAll('&amp;', '&')
+    const address = formatSrc_(path)
+    return address === path ? all : start + quote + escapeAmpersand(address) + quote
+  })
+
+/** Undoes `updateImgSrc`: what an editor hands back refers to stored paths again. */
+export function removeImgDomain(html = ''): string {
+  const prefix = `${appConfig.BASE_API}${fileAccess().preview}/img?path=`
+  return html
+    .replace(SOURCE, (all, start: string, quote: string, source: string) =>
+      source.startsWith(prefix)
+        ? start + quote + escapeAmpersand(unescapeValue(source.slice(prefix.length))) + quote
+        : all,
+    )
+    .replaceAll(prefix, '')
+}
+
+const entities: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
+
+/**
+ * Stored rich text with its markup decoded and its pictures found. What people typed is in it, tags and all:
+ * only `RichText` may draw it.
+ */
+export const escapeHTML = (html: unknown): string =>
+  updateImgSrc(String(html ?? '').replace(/&(lt|gt|amp|quot|apos);/g, (_, name: string) => entities[name]!))

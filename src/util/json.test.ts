@@ -1,0 +1,31 @@
+import { expect, it } from 'vitest'
+import { parseJson } from './json'
+
+it.each([
+  ['an id at the top', '1234567890123456789', '1234567890123456789'],
+  [
+    'ids at any depth',
+    '{"id":1234567890123456789,"list":[ {"a":[-1234567890123456789]} ]}',
+    {
+      id: '1234567890123456789',
+      list: [{ a: ['-1234567890123456789'] }],
+    },
+  ],
+  ['numbers that are kept whole', '[9007199254740991,0,-12.5,1e3]', [9007199254740991, 0, -12.5, 1000]],
+  [
+    'long fractions stay numbers',
+    '[1234567890123456789,31.230416123456789012]',
+    ['1234567890123456789', 31.230416123456789],
+  ],
+  [
+    'digits inside texts are left alone',
+    '{"ids":"1,1234567890123456789","said":"\\"a\\":1234567890123456789,\\\\","n":1234567890123456789}',
+    { ids: '1,1234567890123456789', said: '"a":1234567890123456789,\\', n: '1234567890123456789' },
+  ],
+])('reads %s', (_, json, value) => {
+  expect(parseJson(json)).toEqual(value)
+})
+
+it('refuses what is not JSON', () => {
+  expect(() => parseJson('order 1234567890123456789')).toThrow(SyntaxError)
+})

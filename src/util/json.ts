@@ -1,0 +1,22 @@
+/**
+ * JSON as the server writes it: ids are whole numbers of 19 digits, of which a JavaScript number keeps 16.
+ * Such numbers are read as text, at whatever depth they stand.
+ */
+const MAY_HOLD_LONG_NUMBER = /(?:^|[:,[])\s*-?\d{16}/
+/** An escaped character, a quotation mark, or what may be a long number. */
+const PIECE = /\\.|"|[-+.\deE]{16,}/g
+const WHOLE_NUMBER = /^-?\d+$/
+
+const isTooLong = (piece: string) => WHOLE_NUMBER.test(piece) && !Number.isSafeInteger(Number(piece))
+
+function quoteLongNumbers(json: string): string {
+  let inText = false
+  return json.replace(PIECE, piece => {
+    if (piece === '"') inText = !inText
+    return !inText && isTooLong(piece) ? `"${piece}"` : piece
+  })
+}
+
+/** Throws when the text is not JSON, as `JSON.parse` does. */
+export const parseJson = (json: string): unknown =>
+  JSON.parse(MAY_HOLD_LONG_NUMBER.test(json) ? quoteLongNumbers(json) : json)

@@ -1,0 +1,89 @@
+import { describe, expect, it } from 'vitest'
+import type { DefineFormVo } from './defineForm/model'
+import {
+  effectiveScope,
+  listFilterParams,
+  mergeViews,
+  presetsOf,
+  startingView,
+  type ListChoices,
+  type ViewConfig,
+} from './listFilter'
+
+const view = (id: string, more: object = {}): ViewConfig =>
+  ({ id, name: id, isDefault: 0, isEnable: 1, sort: 0, ...more }) as ViewConfig
+
+it('orders views by their number, with the user’s own settings over the company’s', () => {
+  const sorts = ['3', 3, '-1', 'abc', undefined]
+  const views = sorts.map((sort, index) => view(String(index), { sort }))
+  expect(mergeViews(views).map(({ id }) => id)).toEqual(['2', '3', '4', '0', '1'])
+
+  const own = [
+    { id: 2 as unknown as string, isEnable: 0 },
+    { id: '4', isDefault: '1' as unknown as number },
+  ]
+  const merged = mergeViews(views, own)
+  expect(merged[0]).toMatchObject({ id: '2', isEnable: 0 })
+  expect(startingView(merged)!.id).toBe('4')
+  expect(startingView(merged.map(item => ({ ...item, isEnable: 0 })))).toBeUndefined()
+})
+
+it.each([
+  ['self', 'all', 'self'],
+  ['self', 'branch', 'branch'],
+  ['all', '', 'all'],
+  ['', 'self', 'self'],
+  [undefined, undefined, 'all'],
+])('view scope %s with %s chosen asks for %s', (own, chosen, scope) => {
+  expect(effectiveScope(own, chosen)).toBe(scope)
+})
+
+describe('the request of a list', () => {
+  const fields = [
+    { id: 'f1', name: '姓名', formType: 'text', systemField: 'name' },
+    { id: 'f2', name: '金额', formType: 'amount', systemField: null },
+  ] as DefineFormVo[]
+  const choices: ListChoices = {
+    permission: { dataPermission: 'all', dataPermissions: 'u1,u2' },
+    sort: { name: '', sortField: 'f2', formType: 'amount', orderType: 'asc' },
+    filter: { isMake: ['1'], dataPermission: 'panel' },
+    conditions: fields.map(field => ({ ...field, defineFormId: field.id, defineFormContent: '' })),
+    keyword: '李',
+    keywordField: fields[0],
+  }
+
+  it('carries the keyword as a condition on its field, and only conditions with a value', () => {
+    choices.conditions[1]!.defineFormContent = ['5']
+    const params = listFilterParams(choices, 'contactsDetailList')
+    expect(params).toMatchObject({
+      isMake: ['1'],
+      dataPermission: 'all',
+      permission: { dataPermission: '', typeDataPermission: 'all', dataPermissions: 'u1,u2' },
+      sortField: 'f2',
+      isForm: 1,
+      contactsDetailList: [
+        { defineFormId: 'f2', defineFormContent: ['5'] },
+        { likeQuery: true, defineFormId: 'f1', systemField: 'name', defineFormContent: ['李'] },
+      ],
+    })
+    expect(params).not.toHaveProperty('q')
+    expect(listFilterParams({ ...choices, keywordField: undefined }, 'x').x).toHaveLength(1)
+    expect(listFilterParams(choices).q).toBe('李')
+  })
+
+  it('takes a view’s scope, template and presets; the one on the keyword’s field fills the keyword', () => {
+    const preset = (name: string, ...defineFormContent: string[]) => ({ name, defineFormContent })
+    const own = view('v', {
+      dataPermissions: 'self',
+      templateId: 't1',
+      queryJson: JSON.stringify([{ children: [preset('f1', '张'), preset('f2', '9')] }]),
+    })
+    expect(listFilterParams({ ...choices, view: own })).toMatchObject({
+      ticketTemplateId: 't1',
+      permission: { dataPermission: 'self', typeDataPermission: 'self' },
+    })
+    const { conditions, keyword } = presetsOf(own, fields, 'f1')
+    expect(keyword).toBe('张')
+    expect(conditions.map(({ defineFormContent }) => defineFormContent)).toEqual(['', ['9']])
+  })
+})

@@ -1,0 +1,29 @@
+/** The server keeps amounts in thousandths of the currency unit. */
+const THOUSANDTHS = 1000
+
+export type Amount = number | string | null | undefined
+
+const isBlank = (value: Amount): value is '' | null | undefined =>
+  value === '' || value === null || value === undefined
+
+/** A product with at most two decimals. What is empty, zero or no number comes back as it is, or as 0. */
+export function multiplyNum(value: Amount, factor = THOUSANDTHS): number | string {
+  const product = parseFloat(String(value)) * factor * 100
+  // 1.005 * 100 is 100.49999999999999: the last digits of a product are noise
+  return product ? Math.round(Number(product.toPrecision(15))) / 100 : value || 0
+}
+
+/** An amount as it is sent. */
+export const setMoney = <Value extends Amount>(value: Value) => (isBlank(value) ? value : multiplyNum(value))
+
+/** A stored amount in units. What is no number, such as a masked amount, stays as it is. */
+export function getMoney(value: Amount): Amount {
+  return isBlank(value) || Number.isNaN(Number(value)) ? value : Number(value) / THOUSANDTHS
+}
+
+/** An amount in units, as the rows of a list show it. */
+export const moneyText = (value: Amount): string => String(getMoney(value) || '0.00')
+
+/** What stored amounts come to, in units with two decimals. */
+export const sumText = (amounts: Amount[]): string =>
+  (amounts.reduce<number>((sum, amount) => sum + (Number(amount) || 0), 0) / THOUSANDTHS).toFixed(2)

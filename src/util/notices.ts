@@ -1,0 +1,26 @@
+/** What the app tells its user in passing. */
+import { t } from '@/config/i18n'
+import * as shell from '@/shell/feedback'
+import { phone } from '@/shell/phone'
+
+export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void =>
+  shell.showToast(text, { icon })
+
+export const showToast = (title?: string, icon: shell.ToastIcon = 'success', duration?: number): void =>
+  shell.showToast(title || '请稍后再试!', { icon, duration })
+
+/** Opens the loading mask, or closes it with `false`. */
+export const dataLoading = (text: string | false = ''): void =>
+  text === false ? shell.hideLoading() : shell.showLoading(text || t('common.loading'))
+
+export async function copyText(text = ''): Promise<void> {
+  const outcome = await phone.copyText(text).then(
+    () => '复制成功',
+    () => '复制失败，请重试',
+  )
+  dataLoading(false)
+  showMessage(outcome)
+}
+
+/** Another record holds the same value in a field that must be unique: the server's message says which. */
+export const duplicateFieldTip = (message = ''): void => showMessage(message)

@@ -1,0 +1,43 @@
+/** The periods that statistics are asked for, and the days of a week. */
+import { formatTime_, type TimeInput } from './time'
+
+type Span = [firstMonth: number, months: number]
+
+const quarter = (month: number): number => month - (month % 3)
+
+/** Where each period starts, given this month: in months from January of this year. */
+const spans = {
+  lastMonth: (month): Span => [month - 1, 1],
+  month: (month): Span => [month, 1],
+  nextMonth: (month): Span => [month + 1, 1],
+  lastQuarter: (month): Span => [quarter(month) - 3, 3],
+  quarter: (month): Span => [quarter(month), 3],
+  nextQuarter: (month): Span => [quarter(month) + 3, 3],
+  year: (): Span => [0, 12],
+  /** The first half of this year. */
+  lastYear: (): Span => [0, 6],
+  /** The second half of this year. */
+  nextYear: (): Span => [6, 6],
+} satisfies Record<string, (month: number) => Span>
+
+export type Period = keyof typeof spans
+
+/** A number below 10 as a text of two digits. */
+export const repairZero = (number: number): number | string => (number < 10 ? `0${number}` : number)
+
+/** The months of a period, and the year in which they lie. */
+export function getTimeDataMonth(
+  period: Period,
+  today = new Date(),
+): { month: (number | string)[]; year: number } {
+  const [first, months] = spans[period](today.getMonth())
+  const start = new Date(today.getFullYear(), first)
+  return {
+    month: Array.from({ length: months }, (_, index) => repairZero(start.getMonth() + index + 1)),
+    year: start.getFullYear(),
+  }
+}
+
+/** The dates of the week that holds a day, from Monday on. */
+export const cycle = (date: TimeInput): string[] =>
+  Array.from({ length: 7 }, (_, index) => formatTime_(formatTime_(date, 'weekday', index), 'YYYY-MM-DD'))

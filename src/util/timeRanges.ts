@@ -1,0 +1,30 @@
+/** The ranges of days that filters offer at one tap. */
+import { formatTime_, get1MonthBefor, get3MonthBefor, getDay } from './time'
+
+export interface TimeRange {
+  startTime: string
+  endTime: string
+}
+
+/** How a range came about: by a quick choice, or empty by days of the user's own. */
+export type QuickRange = 1 | 'yesterday' | 7 | 30 | 90 | ''
+
+const startOf = (day: string) => `${day} 00:00:00`
+const endOf = (day: string) => `${day} 23:59:59`
+
+const today = () => formatTime_(new Date(), 'YYYY-MM-DD')
+
+const ranges: Record<QuickRange, () => TimeRange> = {
+  1: () => ({ startTime: startOf(today()), endTime: endOf(today()) }),
+  yesterday: () => ({ startTime: startOf(getDay(-1)), endTime: endOf(getDay(-1)) }),
+  7: () => ({ startTime: startOf(getDay(-7)), endTime: endOf(today()) }),
+  30: () => ({ startTime: get1MonthBefor(today()), endTime: endOf(today()) }),
+  90: () => ({ startTime: get3MonthBefor(today()), endTime: endOf(today()) }),
+  '': () => ({ startTime: '', endTime: '' }),
+}
+
+export const quickRange = (range: QuickRange): TimeRange => ranges[range]()
+
+/** A range with one end is none yet. */
+export const wholeRange = ({ startTime, endTime }: TimeRange): TimeRange =>
+  startTime && endTime ? { startTime, endTime } : { startTime: '', endTime: '' }

@@ -1,0 +1,28 @@
+type Operation<This, Args extends unknown[]> = (this: This, ...args: Args) => unknown
+type Wrapper<This, Args extends unknown[]> = (this: This, ...args: Args) => void
+
+/** Runs the last call of a burst, once the calls have paused for `wait` milliseconds. */
+export function debounce<This, Args extends unknown[]>(
+  operation: Operation<This, Args>,
+  wait: number,
+): Wrapper<This, Args> {
+  let timer: ReturnType<typeof setTimeout> | undefined
+  return function (...args) {
+    clearTimeout(timer)
+    timer = setTimeout(() => operation.apply(this, args), wait)
+  }
+}
+
+/** Runs the first call, and drops those that follow it within `wait` milliseconds. */
+export function throttle<This, Args extends unknown[]>(
+  operation: Operation<This, Args>,
+  wait: number,
+): Wrapper<This, Args> {
+  let lastRun = -Infinity
+  return function (...args) {
+    const now = performance.now()
+    if (now - lastRun < wait) return
+    lastRun = now
+    operation.apply(this, args)
+  }
+}

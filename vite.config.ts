@@ -1,0 +1,24 @@
+import { fileURLToPath } from 'node:url'
+import vue from '@vitejs/plugin-vue'
+import { defineConfig, type Plugin } from 'vite'
+import manifest from './package.json' with { type: 'json' }
+import { sampleServer } from './server/plugin.ts'
+
+/** The control kit asks for its icon font with nearly every control; our few glyphs take its place. */
+function ownIcons(): Plugin {
+  const icons = fileURLToPath(new URL('src/icons.css', import.meta.url))
+  return {
+    name: 'own-icons',
+    enforce: 'pre',
+    resolveId: source => (source.endsWith('icon/index.css') ? icons : undefined),
+  }
+}
+
+export default defineConfig({
+  plugins: [ownIcons(), vue(), sampleServer()],
+  resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
+  define: { __APP_VERSION__: JSON.stringify(manifest.version) },
+  server: { port: 5173, host: true },
+  preview: { port: 4173 },
+  build: { target: 'es2022' },
+})
