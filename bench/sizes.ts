@@ -24,7 +24,7 @@ export async function measureSizes(browser: Browser, url: string): Promise<void>
   const loaded = countLoads(page)
 
   await page.goto(url)
-  await page.locator('input').first().click()
+  await page.locator('input').first().waitFor()
   const login = await loaded()
   console.log(`login screen usable   ${kB(login.total)}   (at most 120)`)
 

@@ -1,4 +1,5 @@
 /** Starts what the browser tests look at: the built app with its sample server, and the shell's small app. */
+import { rmSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, createServer, preview } from 'vite'
@@ -28,11 +29,14 @@ export default async function setup(project: TestProject) {
   project.provide('shellUrl', shell.resolvedUrls!.local[0]!)
 
   if (process.env.SHELL_ONLY) return () => shell.close()
-  await build({ logLevel: 'error' })
-  const app = await preview({ logLevel: 'error', preview: { port: 0 } })
+  // built in test mode, so that the framework's own warnings are heard
+  const outDir = path(`../node_modules/.app-${process.pid}`)
+  await build({ logLevel: 'error', build: { outDir } })
+  const app = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
   project.provide('appUrl', app.resolvedUrls!.local[0]!)
 
   return async () => {
     await Promise.all([shell.close(), app.close()])
+    rmSync(outDir, { recursive: true, force: true })
   }
 }

@@ -3,6 +3,8 @@ import { ensureBrowser, ensurePackages } from './setUp.mjs'
 
 ensurePackages()
 ensureBrowser()
+// what is measured is what users get
+process.env.NODE_ENV = 'production'
 const { runnerImport } = await import('vite')
 const { module } = await runnerImport('./bench/main.ts')
 await module.run(process.argv.slice(2))

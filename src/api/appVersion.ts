@@ -5,6 +5,6 @@ export interface AppVersionQuery {
   version: string
 }
 
-/** The versions that are newer than this one. */
+/** The versions that are newer than this one. The app asks by itself: the user is not told of a failure. */
 export const apiVersionCheck = <T = unknown[]>(params: AppVersionQuery) =>
-  versionRequest.get<T>('/system/appVersion/newList', params)
+  versionRequest.get<T>('/system/appVersion/newList', params, { quiet: true })

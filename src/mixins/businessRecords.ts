@@ -3,7 +3,6 @@ import { crmApi } from '@/api/crm'
 import type { BodyCall, ReplyCall } from '@/api/factories'
 import { systemApi } from '@/api/system'
 import type { Envelope, PageResult } from '@/common/reply'
-import type { DefineFormVo } from '@/util/defineForm/model'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import { delHtmlTag } from '@/util/text'
 import type { BusinessCommonPick } from './businessCommon'
@@ -24,14 +23,10 @@ export type BusinessRow = BusinessCommonPick & {
   wxUserList?: { name?: string }[]
 }
 
-type Received = RecordWithValues &
-  Partial<BusinessRow> & {
-    id: string
-    title?: string
-    ticketTemplateTypeName?: string
-    generateNum?: string
-    followVo?: { content?: string }
-  }
+/** A record as it is listed, with whatever else its type has. */
+export type ListedRecord = RecordWithValues & { id: string }
+
+type Received = ListedRecord & Partial<BusinessRow> & { followVo?: { content?: string } }
 
 export interface RecordsQuery {
   /** "customer": what belongs to one customer, unpaged. Else the system that is asked. */
@@ -101,32 +96,30 @@ export async function loadRecords(query: RecordsQuery, page: PageParams): Promis
   return reply === 'refused' ? reply : { ...reply, records: await named(modular, reply.records) }
 }
 
-/** Clues go by several codes. */
-const formOf = (modular: string) => (modular.includes('clue') ? 'clue' : modular)
+const numbered = ['quotation', 'quotation_particular']
 
-const ownNames: Record<string, (record: Received) => string> = {
-  friends: ({ friends }) => friends?.name ?? '',
-  wx_friends: ({ friends }) => friends?.name ?? '',
-  follow: ({ followVo }) => delHtmlTag(followVo?.content),
-  ticket: ({ name, title, ticketTemplateTypeName = '' }) =>
-    name || `${title || '--'} ${ticketTemplateTypeName}`,
-  quotation: ({ name, generateNum = '' }) => name || generateNum,
-  quotation_particular: ({ name, generateNum = '' }) => name || generateNum,
+/** Reads what records of a type are called: most by a field of their form, some by their number. */
+export async function titleReader(type: string): Promise<(record: ListedRecord) => string> {
+  if (numbered.includes(type)) return ({ generateNum }) => String(generateNum ?? '')
+  if (type === 'ticket')
+    return ({ title, ticketTemplateTypeName }) => `${title || '--'} ${ticketTemplateTypeName ?? ''}`
+  const field = (await getFormItem(type)).find(({ systemField }) => systemField === 'name')
+  return record => (field ? getFindFormValById(`${type}DetailVoList`, record, field) : '')
 }
+
+/** These have no form with a name in it. */
+const selfNamed = ['friends', 'wx_friends', 'follow']
 
 async function named(modular: string, records: Received[]): Promise<BusinessRow[]> {
-  const nameOf = ownNames[modular] ?? (await nameReader(formOf(modular), records))
-  return records.map(record => ({ modularType: modular, ...record, name: nameOf(record) }))
+  const rows = records.map(record => ({ modularType: modular, ...record, name: ownName(record) }))
+  if (selfNamed.includes(modular) || rows.every(({ name }) => name)) return rows
+  // clues go by several codes
+  const titleOf = await titleReader(modular.includes('clue') ? 'clue' : modular)
+  return rows.map(row => ({ ...row, name: row.name || titleOf(row) }))
 }
 
-async function nameReader(type: string, records: Received[]): Promise<(record: Received) => string> {
-  const field = records.every(({ name }) => name) ? undefined : await nameFieldOf(type)
-  return record => record.name || (field ? getFindFormValById(`${type}DetailVoList`, record, field) : '')
-}
-
-/** The field that holds the name of a type's records. */
-export const nameFieldOf = async (type: string): Promise<DefineFormVo | undefined> =>
-  (await getFormItem(type)).find(({ systemField }) => systemField === 'name')
+const ownName = ({ friends, followVo, name }: Received): string =>
+  friends?.name ?? (followVo ? delHtmlTag(followVo.content) : name) ?? ''
 
 /** What is handed back of a record; of a friend, all that is known. */
 export const toPick = (row: BusinessRow): BusinessCommonPick =>

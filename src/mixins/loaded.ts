@@ -1,7 +1,8 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { shallowReactive } from 'vue'
+import { shallowReactive, watch } from 'vue'
 import type { Envelope, HttpReply } from '@/common/reply'
 import { onShow } from '@/shell/screen'
+import { jurisdiction } from '@/store/rights'
 
 export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 
@@ -24,8 +25,19 @@ export interface Loaded<Data> {
   load: () => Promise<void>
 }
 
-/** Only the reply to the latest request counts. `keeps`: after a failure, what stands goes on to count. */
-export function useLoaded<Data>(request: () => Promise<Reply<Data>>, { keeps = false } = {}): Loaded<Data> {
+interface LoadOptions {
+  /** After a failure, what stands goes on to count. */
+  keeps?: boolean
+  /** A right that the user needs; it may become known after the screen has opened. */
+  right?: string
+}
+
+/** Only the reply to the latest request counts. */
+export function useLoaded<Data>(
+  request: () => Promise<Reply<Data>>,
+  { keeps = false, right = '' }: LoadOptions = {},
+): Loaded<Data> {
+  const isAllowed = () => !right || jurisdiction(right)
   let latest = 0
 
   const loaded: Loaded<Data> = shallowReactive({
@@ -43,6 +55,7 @@ export function useLoaded<Data>(request: () => Promise<Reply<Data>>, { keeps = f
       } else if (!keeps || !loaded.data) loaded.state = 'failed'
     },
   })
-  loadOnShow(loaded.load)
+  loadOnShow(() => isAllowed() && loaded.load())
+  watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }

@@ -19,12 +19,12 @@ export interface WxConfigOptions {
   isRegister?: boolean
 }
 
-type Outcome = { success: () => void; fail: (error: unknown) => void }
+/** Takes `success` and `fail` among its options. */
+type SdkCall = (options: Record<string, unknown>) => void
 
 interface Sdk {
-  config?: (options: object & Outcome) => void
-  agentConfig: (options: object & Outcome) => void
-  error?: (listener: () => void) => void
+  config?: SdkCall
+  agentConfig: SdkCall
 }
 
 interface RegisterSdk {
@@ -123,8 +123,8 @@ async function setUp(options: WxConfigOptions): Promise<void> {
   const { jsApiList: names = jsApiList, isMac = true, isRegister, lowVersion, wxConfigChange } = options
   await loadScripts(options)
   const registers = isRegister && !isMac
-  const [agent, page] = await Promise.all([agentSignature(), lowVersion && !registers && pageSignature()])
-  if (page) await configurePage(page)
+  const [agent, config] = await Promise.all([agentSignature(), lowVersion && !registers && pageSignature()])
+  if (config) await configurePage(config)
   await (registers ? register : configureAgent)(agent, names)
   wxConfigChange()
 }

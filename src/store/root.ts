@@ -144,8 +144,10 @@ export const useRootStore = defineStore('root', () => {
   }
 
   async function getAuth(): Promise<void> {
-    const reply = await coreApi.getJurisdiction()
-    setAuth(reply.data)
+    const { code, data } = await coreApi.getJurisdiction()
+    // a company is still to be chosen: that says nothing of the rights
+    if (Number(code) === 432) return
+    setAuth(data)
     void getPendingNum()
     void getUnreadNum()
   }

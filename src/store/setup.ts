@@ -31,12 +31,16 @@ export const useSetupStore = defineStore('setup', () => {
     commonList.value = list
   }
 
+  let settingRequest = 0
+
+  /** The login screen asks for the setting of an agent's own company beside the one asked for at the start. */
   async function fetchAdminSetting(query: { tag?: string } = {}): Promise<void> {
+    const request = ++settingRequest
     const stored = storage.get<Partial<AdminSetting>>('adminSetting')
     if (stored?.id) setAdminSetting(stored)
     else {
       const { code, data } = await coreApi.adminSettingGet(query)
-      if (code !== 200 || !data) return
+      if (code !== 200 || !data || request !== settingRequest) return
       storage.set('adminSetting', data)
       setAdminSetting(data)
     }

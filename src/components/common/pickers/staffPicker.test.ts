@@ -37,7 +37,7 @@ function open({ ownBranch = '', ...options }: Partial<StaffPickerOptions> & { ow
     branch,
     branchNames: () => picker.branches.value.map(({ name }) => name),
     userIds: () => picker.users.value.map(({ id }) => id),
-    states: () => picker.states(),
+    states: () => picker.branches.value.map(picker.stateOf),
   }
 }
 

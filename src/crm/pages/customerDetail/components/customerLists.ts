@@ -1,0 +1,107 @@
+/** All that hangs on a customer. */
+import { computed } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { ReplyCall } from '@/api/factories'
+import { ticketApi } from '@/api/ticket'
+import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/detail/CollectionLists.vue'
+import type { ContactsRecord } from '@/components/crm/detail/DetailsList.vue'
+import type { InvoiceRecord } from '@/components/crm/detail/invoices'
+import type { OpportunityRecord } from '@/components/crm/detail/OpportunityRow.vue'
+import type { ShareRecord } from '@/components/crm/detail/ShareRow.vue'
+import { useLoaded } from '@/mixins/loaded'
+import { useRecordFields } from '@/mixins/recordFields'
+import { sumText } from '@/util/money'
+
+export interface QuotationRecord {
+  id: string
+  generateNum?: string
+  opportunityName?: string
+  createTime?: string
+}
+
+export interface ContractRecord {
+  id: string
+  /** 3: rejected. */
+  status?: number
+  createTime?: string
+}
+
+export interface TicketRecord {
+  id: string
+  ticketTemplateTypeName?: string
+  ticketNum?: string
+  reviewStatus?: number
+  priority?: number
+  creatorUser?: { name?: string } | null
+}
+
+/** Whom an invoice names. */
+export interface InvoiceTitle {
+  id: string
+  customerName?: string
+  payTaxesNumber?: string
+  openingBank?: string
+  openingAddress?: string
+  createTime?: string
+}
+
+export interface InvoiceRecipient {
+  id: string
+  name?: string
+  phone?: string
+  email?: string
+  address?: string
+  createTime?: string
+}
+
+interface Stage {
+  id: string
+  /** 1: opportunities are lost here. */
+  isLose?: number
+}
+
+export function useCustomerLists(customerId: string) {
+  const under = <Row>(call: ReplyCall<[query?: unknown]>) => useLoaded(() => call<Row[]>({ customerId }))
+
+  // what the card shows comes first
+  const stages = useLoaded(() => crmApi.getOpportunityProcessFormList<Stage[]>())
+  const opportunities = under<OpportunityRecord>(crmApi.getCustometOpportunityList)
+  const contracts = under<ContractRecord>(crmApi.getCustomerContractList)
+  const opportunityFields = useRecordFields('opportunity')
+  const contractFields = useRecordFields('contract')
+
+  const opportunityAmount = computed(() => {
+    if (stages.state === 'loading') return sumText([])
+    const lost = stages.data?.filter(({ isLose }) => isLose === 1).at(-1)
+    const alive = opportunities.data?.filter(({ processId }) => !lost || processId !== lost.id) ?? []
+    return sumText(alive.map(opportunity => opportunityFields.raw(opportunity, 'money')))
+  })
+
+  const contractAmount = computed(() => {
+    const valid = contracts.data?.filter(({ status }) => status !== 3) ?? []
+    return sumText(valid.map(contract => contractFields.raw(contract, 'money')))
+  })
+
+  return {
+    opportunities,
+    contracts,
+    opportunityFields,
+    contractFields,
+    opportunityAmount,
+    contractAmount,
+    contacts: under<ContactsRecord>(crmApi.getCustomerContactsList),
+    quotations: under<QuotationRecord>(crmApi.getCustometQuotationList),
+    shares: useLoaded(() => crmApi.getDataSharelist<ShareRecord[]>({ customerId })),
+    arrivals: under<ArrivalRecord>(crmApi.getCustometArrivalList),
+    plans: under<ArrivalPlanRecord>(crmApi.getCustomerArrivalPlanList),
+    invoices: under<InvoiceRecord>(crmApi.getInvoiceListByID),
+    invoiceTitles: under<InvoiceTitle>(crmApi.getCustomerInvoiceList),
+    recipients: under<InvoiceRecipient>(crmApi.getInvoiceRecipientsList),
+    tickets: useLoaded(() => ticketApi.getTicketListInCustomer<TicketRecord[]>({ customerId }), {
+      keeps: true,
+      right: 'ticket',
+    }),
+  }
+}
+
+export type CustomerLists = ReturnType<typeof useCustomerLists>

@@ -1,0 +1,73 @@
+import { beforeEach, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
+import { jsApiList, wxConfigMinibs } from './wxConfigMinibs'
+
+const signature = { corpid: 'c', agentid: 'a', signature: 's', noncestr: 'n', timestamp: 1 }
+const signed = { signature: 's', nonceStr: 'n', timestamp: 1 }
+
+let loaded: string[]
+let calls: [name: string, options: object][]
+
+const call = (name: string) => (options: { success: () => void }) => {
+  calls.push([name, options])
+  options.success()
+}
+
+beforeEach(() => {
+  loaded = []
+  calls = []
+  location.href = 'https://host/app?a=1#/qwAssistant/pages/sop/sop'
+  vi.spyOn(document.head, 'append').mockImplementation(script => {
+    loaded.push((script as HTMLScriptElement).src.replace(/^.*\//, ''))
+    setTimeout(() => (script as HTMLScriptElement).dispatchEvent(new Event('load')))
+  })
+  vi.spyOn(coreApi, 'corpInformJsTicket').mockResolvedValue({ code: 200, data: signature })
+  vi.spyOn(coreApi, 'corpInformJsSdk').mockResolvedValue({ code: 200, data: signature })
+  vi.stubGlobal('wx', undefined)
+  vi.useFakeTimers()
+  return () => vi.useRealTimers()
+})
+
+it('loads nothing in the phone app', async () => {
+  wxConfigMinibs({ wxConfigChange: vi.fn() }).initWxConfig()
+  await vi.runAllTimersAsync()
+  expect(loaded).toEqual([])
+  expect(coreApi.corpInformJsTicket).not.toHaveBeenCalled()
+})
+
+it('configures the agent as soon as there is an SDK', async () => {
+  const wxConfigChange = vi.fn()
+  const done = wxConfigMinibs({ wxConfigChange }).addScript()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(loaded).toEqual(['jwxwork-1.0.0.js'])
+  expect(coreApi.corpInformJsTicket).toHaveBeenCalledWith({ pageUrl: 'https://host/app?a=1' })
+  expect(coreApi.corpInformJsSdk).not.toHaveBeenCalled()
+
+  vi.stubGlobal('wx', { config: call('config'), agentConfig: call('agentConfig') })
+  await vi.advanceTimersByTimeAsync(200)
+  await done
+  expect(calls).toMatchObject([['agentConfig', { corpid: 'c', agentid: 'a', ...signed, jsApiList }]])
+  expect(wxConfigChange).toHaveBeenCalledOnce()
+})
+
+it('configures the page first for an old client', async () => {
+  vi.stubGlobal('wx', { config: call('config'), agentConfig: call('agentConfig') })
+  const done = wxConfigMinibs({ wxConfigChange: vi.fn(), lowVersion: true }).addScript()
+  await vi.runAllTimersAsync()
+  await done
+  expect(coreApi.corpInformJsSdk).toHaveBeenCalledWith({ pageUrl: 'https://host/app' })
+  expect(calls).toMatchObject([
+    ['config', { appId: 'c', ...signed }],
+    ['agentConfig', signed],
+  ])
+})
+
+it('stays silent, and leaves the screen as it is, without a signature', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.mocked(coreApi.corpInformJsTicket).mockResolvedValue({ code: 500 })
+  const wxConfigChange = vi.fn()
+  const done = wxConfigMinibs({ wxConfigChange }).addScript()
+  await vi.runAllTimersAsync()
+  await done
+  expect(wxConfigChange).not.toHaveBeenCalled()
+})
