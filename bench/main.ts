@@ -1,11 +1,15 @@
 import { build, preview } from 'vite'
 import type { Browser } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser.ts'
+import { measureForm } from './form.ts'
+import { measureList } from './list.ts'
 import { measureSizes } from './sizes.ts'
 
 /** Each prints its own figures. */
 const measurements: Record<string, (browser: Browser, url: string) => Promise<void>> = {
   size: measureSizes,
+  list: measureList,
+  form: measureForm,
 }
 
 export async function run(wanted: string[]): Promise<void> {

@@ -25,6 +25,8 @@ export async function visit(
 ): Promise<Visit> {
   const url = inject('appUrl')
   const context = await browser.newContext(phoneContext)
+  // a failure names what it waited for, before the test itself runs out of time
+  context.setDefaultTimeout(8000)
   await context.addCookies([{ name: 'world', value: `${process.pid}-${++worlds}`, url }])
   const page = await context.newPage()
   const problems = complaints(page)

@@ -1,5 +1,5 @@
 /** What only a real browser shows: how rich text is cleaned and drawn, the image viewer, saved files. */
-import type { Browser, Page, Route } from 'playwright-core'
+import type { Page, Route } from 'playwright-core'
 import { beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
 import type { Phone } from '../src/shell/phone'
 import { launchBrowser, phoneContext, swipe } from './browser'
@@ -14,10 +14,11 @@ const PIXEL = Buffer.from(
   'base64',
 )
 
-let browser: Browser
 let page: Page
 /** What was asked for outside of the page's own scripts, and with which token. */
 let asked: string[]
+/** Scripts in rich text that ran. */
+let evil: string[]
 
 const answerFile = (route: Route) => {
   const request = route.request()
@@ -26,20 +27,25 @@ const answerFile = (route: Route) => {
 }
 
 beforeAll(async () => {
-  browser = await launchBrowser()
+  const browser = await launchBrowser()
+  const context = await browser.newContext(phoneContext)
+  await context.addInitScript(() => localStorage.setItem('mobile_token', 'T'))
+  await context.route('**/api/**', answerFile)
+  await context.route('https://cdn.test/**', answerFile)
+  page = await context.newPage()
+  await page.exposeFunction('evil', () => evil.push('ran'))
+  await page.goto(inject('shellUrl') + 'phone.html')
+  await page.locator('.rich-text').waitFor({ state: 'attached' })
   return () => browser.close()
 })
 
 beforeEach(async () => {
+  evil = []
+  await page.evaluate(() => {
+    Object.assign(shown, { html: '', page: '' })
+    messages.length = 0
+  })
   asked = []
-  const context = await browser.newContext(phoneContext)
-  page = await context.newPage()
-  await page.addInitScript(() => localStorage.setItem('mobile_token', 'T'))
-  await context.route('**/api/**', answerFile)
-  await context.route('https://cdn.test/**', answerFile)
-  await page.goto(inject('shellUrl') + 'phone.html')
-  await page.locator('.rich-text').waitFor({ state: 'attached' })
-  return () => context.close()
 })
 
 async function draw(text: string): Promise<string> {
@@ -59,8 +65,6 @@ describe('rich text', () => {
     ['<p style="position: fixed; color: red">text</p>', '<p style="color: red;">text</p>'],
     ['<math><mtext><table><mglyph><style><img src onerror=evil()>', ''],
   ])('disarms %s', async (text, expected) => {
-    const evil: string[] = []
-    await page.exposeFunction('evil', () => evil.push(text))
     expect(await draw(text)).toContain(expected)
     expect(
       await page.locator('.rich-text :is(script, style, form, input, iframe, [onerror], [onclick])').count(),
@@ -111,10 +115,11 @@ describe('rich text', () => {
     )
     const [opened] = await Promise.all([page.waitForEvent('popup'), page.getByText('web').click()])
     expect(opened.url()).toBe('https://cdn.test/page')
+    await opened.close()
     await page.getByText('mail').click()
     await page.getByText('x', { exact: true }).click()
     expect(new URL(page.url()).hash).toBe('#/text')
-    expect(page.context().pages()).toHaveLength(2)
+    expect(page.context().pages()).toHaveLength(1)
   })
 })
 
@@ -140,6 +145,7 @@ describe('the image viewer', () => {
   it('counts the pictures', async () => {
     await page.evaluate(() => phone.viewImages(['/api/1', '/api/2', '/api/3'], { index: 2, counter: true }))
     await expect.poll(counter).toBe('3 / 3')
+    await page.locator('.van-swipe-item:nth-child(3) img').hover()
     await swipe(page, [300, 400], [60, 400])
     await expect.poll(counter).toBe('1 / 3')
     await page.locator('.van-image-preview__close-icon').click()
@@ -209,12 +215,22 @@ describe('a web view', () => {
 })
 
 it('lets the user choose files, or cancel', async () => {
-  const choose = async (files: string[]) => {
-    const chosen = page.evaluate(async () => (await phone.chooseFiles({ count: 2 })).map(file => file.name))
-    await (
-      await page.waitForEvent('filechooser')
-    ).setFiles(files.map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from('x') })))
-    return chosen
-  }
-  expect(await choose(['a.txt', 'b.txt', 'c.txt'])).toEqual(['a.txt', 'b.txt'])
+  const [chooser, chosen] = await Promise.all([
+    page.waitForEvent('filechooser'),
+    page.evaluateHandle(() => ({ files: phone.chooseFiles({ count: 2 }) })),
+  ])
+  await chooser.setFiles(
+    ['a.txt', 'b.txt', 'c.txt'].map(name => ({ name, mimeType: 'text/plain', buffer: Buffer.from('x') })),
+  )
+  expect(await chosen.evaluate(async ({ files }) => (await files).map(file => file.name))).toEqual([
+    'a.txt',
+    'b.txt',
+  ])
+
+  const cancelled = await page.evaluate(() => {
+    const files = phone.chooseFiles()
+    document.querySelector('input[type=file]')!.dispatchEvent(new Event('cancel'))
+    return files
+  })
+  expect(cancelled).toEqual([])
 })

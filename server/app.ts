@@ -13,6 +13,7 @@ import { Refusal, toEnvelope, UnknownPath } from './reply.ts'
 import { accountRoutes, openSignInRoutes, personRoutes } from './signIn.ts'
 import { lockRoutes, openStaffRoutes, staffRoutes } from './staff.ts'
 import { disturb, testRoutes } from './testControls.ts'
+import { ticketRoutes } from './tickets.ts'
 import { toDoRoutes } from './toDo.ts'
 import { createWorlds, type Worlds } from './world.ts'
 
@@ -46,7 +47,7 @@ export function createApp(worlds: Worlds = createWorlds()) {
   serve(api, admitEverybody, openSignInRoutes, openStaffRoutes, openFileRoutes)
   serve(api, admitPerson, personRoutes)
   serve(api, admitUser, lockRoutes)
-  serve(api, admitAtWork, accountRoutes, staffRoutes, toDoRoutes, noticeRoutes)
+  serve(api, admitAtWork, accountRoutes, staffRoutes, toDoRoutes, ticketRoutes, noticeRoutes)
   serve(api, admitAtWork, fileRoutes, placeRoutes, phoneRoutes, commonRoutes, crmRoutes)
   app.route('/api', api)
 

@@ -5,19 +5,23 @@ import { listPage } from './crm/lists.ts'
 import { tableOf } from './crm/tables.ts'
 import { calculate } from './formula.ts'
 import { toPage } from './paging.ts'
+import { friendsPage } from './phone.ts'
 import { Refusal, Said } from './reply.ts'
 import { brands, places, provinces } from './seeds/registry.ts'
 
 const modules = ['customer', 'contacts', 'clue', 'opportunity', 'quotation', 'contract', 'agent', 'deputy']
 
 function pickRecords(call: StaffCall) {
-  const table = tableOf(textOf(call.fields.modular))
+  const modular = textOf(call.fields.modular)
+  if (modular.endsWith('friends')) return friendsPage(call)
+  const isPool = modular === 'cluePool'
+  const table = tableOf(isPool ? 'clue' : modular)
   if (!table) return toPage([], call)
   const { customerIdList, removeSonId, neId, ...filters } = call.fields
   const { records, ...page } = listPage(
     { ...call, fields: { ...filters, customerId: customerIdList } },
     table.name,
-    'formPage',
+    isPool ? 'poolPage' : 'formPage',
   )
   return { ...page, records: records.filter(({ id }) => id !== removeSonId && id !== neId) }
 }
@@ -73,7 +77,10 @@ function calculateFields({ company: { store }, fields }: StaffCall) {
 const called = () => new Said('呼叫已发起，请留意来电')
 
 export const commonRoutes: Routes = {
-  'GET /system/common/modular': () => modules.map(value => ({ value, name: tableOf(value)!.label })),
+  'GET /system/common/modular': () => [
+    ...modules.map(value => ({ value, name: tableOf(value)!.label })),
+    { value: 'cluePool', name: tableOf('pool')!.label },
+  ],
   'POST /system/common/modular/dataList': pickRecords,
   'POST /crm/common/modular/dataList': pickRecords,
   'POST /ticket/common/modular/dataList': pickRecords,

@@ -56,6 +56,15 @@ const sentences = [
   [0, '行，那你发我邮箱吧。'],
 ].map(([ChannelId, Text]) => ({ ChannelId, Text }))
 
+/** Friends by their names, or by those of their companies. */
+export function friendsPage(call: StaffCall) {
+  const q = textOf(call.fields.q)
+  return toPage(
+    writeFriends(call.company).filter(({ friends, remark }) => (friends.name + remark).includes(q)),
+    call,
+  )
+}
+
 export const phoneRoutes: Routes = {
   'POST /phone/call/page': call => ({ page: records(call, 'call') }),
   'POST /phone/call/allPage': call => ({ page: records(call, 'call') }),
@@ -69,11 +78,5 @@ export const phoneRoutes: Routes = {
   'GET /phone/sms/:id': call => shown(call, call.company.store.find(call.path.id)),
   'GET /corp/corpTagGroup/list': () => friendTags,
   'GET /corp/corpTagFriendsGroup/list': () => groupTags,
-  'POST /corp/corpFriendsUser/page': call => {
-    const q = textOf(call.fields.q)
-    return toPage(
-      writeFriends(call.company).filter(({ friends, remark }) => (friends.name + remark).includes(q)),
-      call,
-    )
-  },
+  'POST /corp/corpFriendsUser/page': friendsPage,
 }

@@ -3,6 +3,7 @@ import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
 import { ENTRY_ROUTE, LOGIN_ROUTE, screens, unknownStyle } from './config/screens'
+import { listenToPush } from './mixins/push'
 import { homeRoute, onAppShow } from './mixins/startUp'
 import { phone } from './shell/phone'
 import { startShell } from './shell/stack'
@@ -27,6 +28,7 @@ async function start() {
   await loadLanguage()
   const app = createApp(App, { onDrawn: () => document.getElementById('launch')?.remove() })
   app.use(createPinia())
+  listenToPush()
   void useSetupStore()
     .fetchAdminSetting()
     .catch(() => undefined)

@@ -23,14 +23,17 @@ const pages: Record<string, (row: Row) => boolean> = {
 
 /** A record without an owner is for everybody who may see the pool. */
 function isMine(call: StaffCall): (row: Row) => boolean {
-  const { dataPermission, dataPermissions } = call.query
-  const allowed = usersInScope(call)
-  const asked = usersInScope(call, dataPermission || call.me.scope)
+  const { dataPermission = '', dataPermissions, typeDataPermission } = call.query
+  const scopes = [call.me.scope, dataPermission || 'all', typeDataPermission || 'all'].map(scope =>
+    usersInScope(call, scope),
+  )
   const chosen = wantedValues(dataPermissions?.split(','))
   return ({ columns: { userId, shareStatus } }) => {
-    if (!userId || shareStatus === 2) return true
+    const isShared = shareStatus === 2
+    if (dataPermission === 'dataShare') return isShared
+    if (!userId || (isShared && ['', 'all'].includes(dataPermission))) return chosen.length === 0
     const owner = String(userId)
-    return allowed.has(owner) && asked.has(owner) && (chosen.length === 0 || chosen.includes(owner))
+    return scopes.every(users => users.has(owner)) && (chosen.length === 0 || chosen.includes(owner))
   }
 }
 

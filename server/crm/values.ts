@@ -55,10 +55,13 @@ export function readValues(entries: unknown, before: Row['values'] = {}): Row['v
   return values
 }
 
+/** They hold no value, and without them what stands inside is not shown. */
+const boxKinds = ['group', 'region_location']
+
 /** The values as a detail list. */
 export const detailList = (store: Store, row: Row, withFields: boolean) =>
   (store.forms[row.table.type]?.fields ?? [])
-    .filter(field => field.id in row.values)
+    .filter(field => field.id in row.values || boxKinds.includes(field.formType))
     .map(field => ({
       id: String(BigInt(row.id) + BigInt(store.forms[row.table.type]!.fields.indexOf(field)) + 1n),
       defineFormId: field.id,

@@ -73,7 +73,7 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       },
     )
   if (!stage.columns.isTrade && (stage.columns.isLose || random.chance(0.6))) return
-  writeContract(books, customer, { ...common, contactsIdList: [contacts[0]!.id] }, by, {
+  writeContract(books, customer, contacts, { ...common, contactsIdList: [contacts[0]!.id] }, by, {
     project,
     lines,
     total,
@@ -82,8 +82,9 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
 }
 
 function writeContract(
-  { random, write, past, day, future }: Books,
+  { store, random, write, past, day, future }: Books,
   customer: Row,
+  contacts: Row[],
   common: Columns,
   by: User,
   { project, lines, total, daysAgo }: { project: string; lines: unknown[]; total: number; daysAgo: number },
@@ -120,6 +121,22 @@ function writeContract(
         isBound: 1,
         source: 'user',
       })
+  })
+  const customerName = store.nameOf(customer)
+  write('invoice', by, {
+    ...common,
+    customerName,
+    payTaxesNumber: `9133${contract.id.slice(-11)}X8L`,
+    openingBank: '中国工商银行城东支行 1202 0214 0990',
+    openingAddress: '工业园区兴业路 18 号 0571-88260011',
+  })
+  write('invoiceRecipients', by, {
+    ...common,
+    customerName,
+    name: store.nameOf(contacts[0]!),
+    phone: '13800571234',
+    email: 'invoice@customer.test',
+    address: '工业园区兴业路 18 号 财务部',
   })
   write('makeInvoice', by, {
     ...common,

@@ -150,7 +150,7 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       isAssign: isPooled ? 0 : 1,
       isCanDraw: isPooled ? 1 : 0,
       isCanAssign: isPooled ? 1 : 0,
-      poolId: isPooled ? pools[number % pools.length]!.id : '',
+      poolId: isPooled ? pools[Math.floor(number / 6) % pools.length]!.id : '',
       drawTime: isPooled ? undefined : past(daysAgo),
       abandonTime: isPooled ? past(daysAgo) : undefined,
       lastFollowTime: random.chance(0.6) ? past(daysAgo) : undefined,

@@ -103,7 +103,8 @@ export interface MapAddress {
   formatted_address?: string
   /** The address with the name of the place. */
   formatted_address_poi?: string
-  addressComponent?: { township?: string }
+  /** Without a city where the province is one. */
+  addressComponent?: Partial<Record<'province' | 'city' | 'district' | 'township' | 'adcode', string>>
 }
 
 export interface MapKeyData {

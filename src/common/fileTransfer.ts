@@ -93,15 +93,22 @@ export async function fetchFile(
   }
 }
 
-/** Sends one file in the form field "file". Resolves with the reply's text; rejects when none comes. */
+export interface SendOptions extends TransferOptions {
+  /** The form field that holds the file. */
+  name?: string
+  /** Further fields of the form. */
+  formData?: object
+}
+
+/** Sends one file in a form. Resolves with the reply's text; rejects when none comes. */
 export function sendFile(
   address: string,
   file: Blob,
-  { header = {}, formData = {}, onProgress, signal }: TransferOptions & { formData?: object } = {},
+  { name = 'file', header = {}, formData = {}, onProgress, signal }: SendOptions = {},
 ): Promise<string> {
   const form = new FormData()
-  for (const [name, value] of Object.entries(formData)) form.append(name, String(value))
-  form.append('file', file)
+  for (const [field, value] of Object.entries(formData)) form.append(field, String(value))
+  form.append(name, file)
 
   // fetch tells nothing of what has been sent
   const request = new XMLHttpRequest()
@@ -109,7 +116,7 @@ export function sendFile(
   signal?.addEventListener('abort', () => request.abort())
   return new Promise<string>((resolve, reject) => {
     request.open('POST', address)
-    for (const name in header) request.setRequestHeader(name, header[name]!)
+    for (const field in header) request.setRequestHeader(field, header[field]!)
     request.upload.onprogress = ({ loaded, total }) => {
       silence.heard()
       onProgress?.(loaded, total)

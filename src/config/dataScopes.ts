@@ -16,6 +16,8 @@ const names: Record<DataScope, string> = {
   branchandsub: '本部门及下属部门',
   defined: '自定义权限',
 }
+export const scopeName = (scope: string): string => names[scope as DataScope] ?? ''
+
 const figureNames = { ...names, branch: '本部门的' }
 
 /** By the scope of the view that is shown, or else by the user's own. */

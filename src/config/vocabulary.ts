@@ -16,7 +16,7 @@ export function frozen<const Value extends object>(value: Value): Readonly<Value
 export const vocabulary = <Entry>(entries: Record<string, Entry>): Vocabulary<Entry> => frozen(entries)
 
 /** The entry of a code. A record without one finds the entry of the empty text, where the table has that. */
-export function lookup<Entry>(table: Vocabulary<Entry>, code: Code): Readonly<Entry> | undefined {
+export function lookup<Entry>(table: Readonly<Record<string, Entry>>, code: Code): Entry | undefined {
   const key = String(code ?? '')
   return Object.hasOwn(table, key) ? table[key] : undefined
 }

@@ -6,9 +6,9 @@ export interface CallCenterProvider {
 }
 
 export const callCenterList: readonly CallCenterProvider[] = [
-  { id: 'zcytx', name: '中楚云通讯', img: '/static/img/call/zcytx_logo.png' },
-  { id: 'dlyh', name: '的卢云呼', img: '/static/img/call/dlyh_logo.png' },
-  { id: 'scdt', name: '四川多通', img: '/static/img/call/scdt_logo.png' },
+  { id: 'zcytx', name: '中楚云通讯', img: '/static/img/call/zcytx_logo.svg' },
+  { id: 'dlyh', name: '的卢云呼', img: '/static/img/call/dlyh_logo.svg' },
+  { id: 'scdt', name: '四川多通', img: '/static/img/call/scdt_logo.svg' },
 ]
 
 export const callCenterMap: Partial<Record<string, CallCenterProvider>> = Object.fromEntries(

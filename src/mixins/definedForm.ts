@@ -51,6 +51,8 @@ export interface FormOptions {
   noCleanUp?: boolean
   /** Layout rules apply. Without them every field is shown, and none is locked. */
   isCheckRule?: boolean
+  /** Fields start without their defaults: what nobody has touched holds nothing. */
+  startsEmpty?: boolean
 }
 
 /** Where a company's name comes from. */
@@ -111,7 +113,7 @@ export function useDefinedForm() {
 
   function entryOf(field: DefineFormVo, detailList: FormContents['detailList']): FormEntry {
     const stored = detailList?.find(({ defineFormId }) => defineFormId === field.id)
-    const value = getDefineFormContent(stored, field)
+    const value = !stored && options.value.startsEmpty ? '' : getDefineFormContent(stored, field)
     return shallowReactive({
       defineFormId: field.id,
       systemField: field.systemField ?? '',

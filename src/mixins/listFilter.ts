@@ -130,6 +130,7 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
   }
 
   return {
+    objectType,
     formItemList,
     pageShowFieldList,
     queryDefineform,

@@ -32,12 +32,8 @@ interface LoadOptions {
   right?: string
 }
 
-/** Only the reply to the latest request counts. */
-export function useLoaded<Data>(
-  request: () => Promise<Reply<Data>>,
-  { keeps = false, right = '' }: LoadOptions = {},
-): Loaded<Data> {
-  const isAllowed = () => !right || jurisdiction(right)
+/** Data that is loaded when told to. Only the reply to the latest request counts. */
+export function loadable<Data>(request: () => Promise<Reply<Data>>, keeps = false): Loaded<Data> {
   let latest = 0
 
   const loaded: Loaded<Data> = shallowReactive({
@@ -55,7 +51,20 @@ export function useLoaded<Data>(
       } else if (!keeps || !loaded.data) loaded.state = 'failed'
     },
   })
+  return loaded
+}
+
+/** Loaded whenever the screen is shown. */
+export function useLoaded<Data>(
+  request: () => Promise<Reply<Data>>,
+  { keeps, right = '' }: LoadOptions = {},
+): Loaded<Data> {
+  const isAllowed = () => !right || jurisdiction(right)
+  const loaded = loadable(request, keeps)
   loadOnShow(() => isAllowed() && loaded.load())
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }
+
+/** What counts of a list: nothing, once it could not be loaded. */
+export const rowsOf = <Row>({ state, data }: Loaded<Row[]>): Row[] => (state === 'ready' && data ? data : [])

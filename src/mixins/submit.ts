@@ -7,10 +7,10 @@ import { onShow, useScreen } from '@/shell/screen'
 import { navigateBack } from '@/shell/stack'
 import { showMessage, showToast } from '@/util/notices'
 import { backToFun, type ScreenCall } from './backToFun'
+import { bodyOf, type Reply } from './loaded'
 
 export interface Submission<Data> {
-  /** Sends the form; answers the body of the reply. */
-  send: () => Promise<Envelope<Data>>
+  send: () => Promise<Reply<Data>>
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when the form is saved. */
   done?: string
@@ -49,7 +49,7 @@ export function useSubmit() {
     isBusy.value = true
     const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
     // whoever lost the connection has been told by the client
-    const reply = await withMask(t('common.loading'), send).catch((): Envelope<Data> => ({}))
+    const reply = await withMask(t('common.loading'), send).then(bodyOf, (): Envelope<Data> => ({}))
     if (!succeeded(reply)) {
       isBusy.value = false
       if (reply.msg) showMessage(reply.msg)

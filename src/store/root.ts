@@ -72,6 +72,8 @@ const numberOr = (value: unknown, other: number): number => {
 
 export const useRootStore = defineStore('root', () => {
   const authList = ref<string[] | 'all'>([])
+  /** Until the rights are known, nobody can say what a tab may show. */
+  const authState = ref<'loading' | 'ready' | 'failed'>('loading')
   const vAuth = computed<Record<string, true>>(() =>
     Object.fromEntries(authList.value === 'all' ? [] : authList.value.map(right => [right, true])),
   )
@@ -101,6 +103,7 @@ export const useRootStore = defineStore('root', () => {
 
   function setAuth(rights: unknown): void {
     authList.value = Array.isArray(rights) ? [...rights] : []
+    authState.value = 'ready'
     if (!authList.value.length) showToast('无权限访问')
     showCounts()
   }
@@ -144,7 +147,11 @@ export const useRootStore = defineStore('root', () => {
   }
 
   async function getAuth(): Promise<void> {
-    const { code, data } = await coreApi.getJurisdiction()
+    if (authState.value === 'failed') authState.value = 'loading'
+    const { code, data } = await coreApi.getJurisdiction().catch(error => {
+      if (authState.value === 'loading') authState.value = 'failed'
+      throw error
+    })
     // a company is still to be chosen: that says nothing of the rights
     if (Number(code) === 432) return
     setAuth(data)
@@ -209,6 +216,7 @@ export const useRootStore = defineStore('root', () => {
 
   return {
     authList,
+    authState,
     vAuth,
     allTabBarList,
     tabBarList,

@@ -87,7 +87,7 @@ const isFilled = (values: unknown): values is unknown[] => Array.isArray(values)
 
 /** The conditions that a view brings along; the one on the keyword's field fills the keyword box instead. */
 export function presetsOf(
-  view: ViewConfig,
+  view: Pick<ViewConfig, 'queryJson'>,
   fields: DefineFormVo[],
   keywordFieldId: string,
 ): { conditions: FieldCondition[]; keyword: string } {

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { monthFrom, weeksOfMonth } from './month'
+import { monthFrom, weekFrom, weekOf, weeksOfMonth } from './month'
 
 it.each([
   // month, weeks, first cell, last cell
@@ -15,4 +15,6 @@ it.each([
 
 it('steps over the ends of a year', () => {
   expect([monthFrom('2026-12-31', 1), monthFrom('2026-01-31', -1)]).toEqual(['2027-01-01', '2025-12-01'])
+  expect(weekFrom('2026-12-31', 1)).toBe('2027-01-07')
+  expect(weekOf('2027-01-01')[0]!.date).toBe('2026-12-28')
 })

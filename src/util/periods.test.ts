@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { cycle, getTimeDataMonth, type Period } from './periods'
+import { cycle, getTimeDataMonth, periodRange, type Period } from './periods'
 
 it.each<[Period, string, number, string]>([
   ['month', '2026-01-15', 2026, '01'],
@@ -17,6 +17,18 @@ it.each<[Period, string, number, string]>([
   const answer = getTimeDataMonth(period, new Date(`${day}T12:00:00`))
   expect(answer.year).toBe(year)
   expect(answer.month.join()).toBe(months)
+})
+
+it.each<[Period, string, string, string]>([
+  ['lastMonth', '2027-01-31', '2026-12-01', '2026-12-31'],
+  ['month', '2028-02-10', '2028-02-01', '2028-02-29'],
+  ['nextQuarter', '2026-12-22', '2027-01-01', '2027-03-31'],
+  ['year', '2026-12-22', '2026-01-01', '2026-12-31'],
+])('%s on %s lasts from %s to %s', (period, day, first, last) => {
+  expect(periodRange(period, new Date(`${day}T12:00:00`))).toEqual({
+    beginTime: `${first} 00:00:00`,
+    endTime: `${last} 23:59:59`,
+  })
 })
 
 it('starts a week on Monday, also for a Sunday', () => {

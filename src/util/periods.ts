@@ -38,6 +38,18 @@ export function getTimeDataMonth(
   }
 }
 
+const SECOND = 1000
+
+/** The first and the last second of a period. */
+export function periodRange(period: Period, today = new Date()): { beginTime: string; endTime: string } {
+  const [first, months] = spans[period](today.getMonth())
+  const startOf = (month: number) => new Date(today.getFullYear(), month).getTime()
+  return {
+    beginTime: formatTime_(startOf(first)),
+    endTime: formatTime_(startOf(first + months) - SECOND),
+  }
+}
+
 /** The dates of the week that holds a day, from Monday on. */
 export const cycle = (date: TimeInput): string[] =>
   Array.from({ length: 7 }, (_, index) => formatTime_(formatTime_(date, 'weekday', index), 'YYYY-MM-DD'))

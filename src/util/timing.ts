@@ -26,3 +26,20 @@ export function throttle<This, Args extends unknown[]>(
     operation.apply(this, args)
   }
 }
+
+/** Lets so many run at a time; the others wait for their turn. */
+export function atMost(most: number): <Result>(work: () => Promise<Result>) => Promise<Result> {
+  let running = 0
+  const waiting: (() => void)[] = []
+  return async work => {
+    if (running < most) running++
+    else await new Promise<void>(resolve => waiting.push(resolve))
+    try {
+      return await work()
+    } finally {
+      const next = waiting.shift()
+      if (next) next()
+      else running--
+    }
+  }
+}

@@ -90,9 +90,13 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     return success === 0 ? streets.find(({ name }) => name === data?.addressComponent?.township) : undefined
   }
 
+  let picks = 0
+
   /** Levels that were chosen otherwise are overwritten only when the user agrees. */
   async function moveLevels(point: PlacePoint): Promise<void> {
+    const own = ++picks
     const found = await levelsAt(point)
+    if (own !== picks) return
     const differs = (level: AddressLevel) => {
       const [held, other] = [chosen.value[level]?.adcode, found[level]?.adcode]
       return Boolean(held && other && held !== other)

@@ -9,6 +9,9 @@ import RegionWidget from './widgets/RegionWidget.vue'
 import TextareaWidget from './widgets/TextareaWidget.vue'
 import TextWidget from './widgets/TextWidget.vue'
 
+const UploadWidget = defineAsyncComponent(() => import('./widgets/UploadWidget.vue'))
+const RecordWidget = defineAsyncComponent(() => import('./widgets/RecordWidget.vue'))
+
 const widgets: Partial<Record<FormType, Component>> = {
   text: TextWidget,
   mobile: TextWidget,
@@ -24,6 +27,17 @@ const widgets: Partial<Record<FormType, Component>> = {
   date: DateWidget,
   date_range: DateRangeWidget,
   region: RegionWidget,
+  contacts: RecordWidget,
+  customer: RecordWidget,
+  opportunity: RecordWidget,
+  quotation: RecordWidget,
+  contract: RecordWidget,
+  user: RecordWidget,
+  branch: RecordWidget,
+  relevance: RecordWidget,
+  upload: UploadWidget,
+  image: UploadWidget,
+  location: defineAsyncComponent(() => import('./widgets/LocationWidget.vue')),
   signature: defineAsyncComponent(() => import('./widgets/SignatureWidget.vue')),
 }
 

@@ -1,17 +1,14 @@
 /** A contact while it is created or edited: its fields, its customer, and whose contact it is. */
 import { computed, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
-import { useDefinedForm } from '@/mixins/definedForm'
+import type { ListedRecord } from '@/mixins/businessRecords'
 import { useMapping } from '@/mixins/mapping'
+import { useRecordForm, type FormReply } from '@/mixins/recordForm'
 import { useSubmit } from '@/mixins/submit'
 import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
-import type { FormStyleVo } from '@/util/defineForm/layout'
-import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
-import type { FormSetVo } from '@/util/defineForm/rules'
 import { showMessage } from '@/util/notices'
 
 interface Person {
@@ -20,17 +17,8 @@ interface Person {
   branchId?: string
 }
 
-interface ContactForm {
-  contacts?: {
-    customerId?: string
-    customerName?: string
-    userId?: string
-    userName?: string
-    contactsDetailVoList?: DefineFormContentVo[]
-    formSetVo?: FormSetVo
-  } | null
-  defineFormList?: DefineFormVo[]
-  formStyle?: FormStyleVo
+interface ContactReply extends FormReply {
+  contacts?: { customerId?: string; customerName?: string; userId?: string; userName?: string } | null
 }
 
 /** Some callers send the name of nothing for a friend that they lack. */
@@ -43,11 +31,8 @@ export function useContactForm() {
 
   const setup = useSetupStore()
   const root = useRootStore()
-  const form = useDefinedForm()
-  const changeMapping = useMapping(form, 'contacts')
-  const { submit } = useSubmit()
+  const { submit, isBusy } = useSubmit()
 
-  const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
   const customer = shallowRef({ id: query.customerId ?? '', name: query.customerName ?? '' })
   const chosenOwner = shallowRef<Person>()
   const owner = computed<Person>(
@@ -56,61 +41,35 @@ export function useContactForm() {
   /** The owner is then the customer's, and not asked for. */
   const needsCustomer = computed(() => setup.crmConfigData.isContactsCustomer === 1)
 
-  async function load(): Promise<void> {
-    state.value = 'loading'
-    try {
-      const { data } = (await crmApi.addContactsList<ContactForm>({ contactsId: id })).data
-      const { contacts, defineFormList, formStyle } = data ?? {}
-      if (!defineFormList) throw new Error('The form did not come')
-      if (contacts?.customerId)
-        customer.value = { id: contacts.customerId, name: contacts.customerName ?? '' }
-      if (contacts?.userId) chosenOwner.value = { id: contacts.userId, name: contacts.userName ?? '' }
-      await form.fill(
-        {
-          defineFormList,
-          formStyle,
-          detailList: contacts?.contactsDetailVoList,
-          formSetVo: contacts?.formSetVo,
-        },
-        id ? { noCleanUp: true } : { objectType: 'contacts' },
-      )
-      await takeFromCustomer()
-      state.value = 'ready'
-    } catch {
-      state.value = 'failed'
-    }
-  }
+  const { form, state, load } = useRecordForm<ContactReply>({
+    name: 'contacts',
+    id,
+    request: () => crmApi.addContactsList({ contactsId: id }),
+    prepare({ contacts }) {
+      const { customerId, customerName = '', userId, userName = '' } = contacts ?? {}
+      if (customerId) customer.value = { id: customerId, name: customerName }
+      if (userId) chosenOwner.value = { id: userId, name: userName }
+      return takeFromCustomer()
+    },
+  })
+  const changeMapping = useMapping(form, 'contacts')
 
   /** A new contact starts from what is known of its customer; without an answer it starts empty. */
-  const takeFromCustomer = async () => {
+  async function takeFromCustomer(): Promise<void> {
     if (!id) await changeMapping('customer', customer.value.id).catch(() => undefined)
   }
 
-  function changeCustomer(customerId: string, name: string, record: { userVo?: Person }): void {
+  /** The owner is replaced by that of the new customer. */
+  const losesOwner = ({ userId }: ListedRecord) => !needsCustomer.value && userId !== owner.value.id
+
+  function changeCustomer(customerId: string, name: string, { userVo }: ListedRecord): void {
     customer.value = { id: customerId, name }
-    if (record.userVo) chosenOwner.value = record.userVo
+    if (userVo) chosenOwner.value = userVo as Person
     void takeFromCustomer()
   }
 
   function chooseUserPop(userId: string, name: string, branchId: string): void {
     chosenOwner.value = { id: userId, name, branchId }
-  }
-
-  async function send(): Promise<Envelope> {
-    const contact = {
-      customerId: customer.value.id,
-      userId: owner.value.id,
-      formStyleId: form.formStyleId.value,
-      contactsDetailList: form.toSend(id ? { contactsId: id } : {}),
-    }
-    if (id) return (await crmApi.updateContacts({ ...contact, id, formSetId: form.settings.value?.id })).data
-    if (!friendsId) return (await crmApi.addContacts([contact])).data
-    const corpFriendsName = given(query.name) || '企微名称'
-    return crmApi.relevanceCorpFriendsCreateContacts({
-      ...contact,
-      corpFriendsId: friendsId,
-      corpFriendsName,
-    })
   }
 
   function complaint(): string {
@@ -119,10 +78,27 @@ export function useContactForm() {
     return form.complaint()
   }
 
-  async function submitForm(): Promise<void> {
+  function send() {
+    const contact = {
+      customerId: customer.value.id,
+      userId: owner.value.id,
+      formStyleId: form.formStyleId.value,
+      contactsDetailList: form.toSend(id ? { contactsId: id } : {}),
+    }
+    if (id) return crmApi.updateContacts({ ...contact, id, formSetId: form.settings.value?.id })
+    if (!friendsId) return crmApi.addContacts([contact])
+    const corpFriendsName = given(query.name) || '企微名称'
+    return crmApi.relevanceCorpFriendsCreateContacts({
+      ...contact,
+      corpFriendsId: friendsId,
+      corpFriendsName,
+    })
+  }
+
+  function submitForm(): void {
     const message = complaint()
     if (message) return showMessage(message)
-    await submit({
+    void submit({
       send,
       refresh: [
         { key: 'reSetCurrentPage' },
@@ -136,7 +112,6 @@ export function useContactForm() {
   }
 
   void setup.getCrmConfig()
-  void load()
 
   return {
     id,
@@ -146,10 +121,12 @@ export function useContactForm() {
     customer,
     /** The customer came with the screen. */
     isCustomerFixed: Boolean(query.customerId),
-    changeCustomer,
     owner,
     needsCustomer,
+    losesOwner,
+    changeCustomer,
     chooseUserPop,
     submitForm,
+    isBusy,
   }
 }

@@ -1,6 +1,7 @@
 /** What the user may do with a customer, and where the forms for what hangs on it are. */
 import { computed, ref, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
+import type { GlyphName } from '@/components/common/glyphs'
 import type { DetailAction } from '@/components/crm/detail/RecordDetailPage.vue'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
@@ -147,7 +148,7 @@ export function useCustomerActions(
     const isOwned = isAssign === 1 && isReviewed
     const isPooled = isAssign === 0 && isReviewed
 
-    const creation = (type: Creatable, text: string, icon: string, authority: string): DetailAction => ({
+    const creation = (type: Creatable, text: string, icon: GlyphName, authority: string): DetailAction => ({
       type,
       text,
       icon,

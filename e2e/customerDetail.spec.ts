@@ -1,0 +1,249 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+
+const MANAGER = '13800000001'
+const SCREEN = '/crm/pages/customerDetail/customerDetail'
+
+interface SeenRequest {
+  method: string
+  url: string
+  body: string
+}
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  app = await visit(browser, { phone: MANAGER, company: '青屿自动化' })
+  return () => app.close()
+})
+
+/** What follows a request may take longer than a poll waits by itself. */
+const soon = { timeout: 5000 }
+const button = (name: string | RegExp) =>
+  app.page.locator('.screen:not([inert])').getByRole('button', { name, exact: true })
+const tab = (name: string) => app.page.getByRole('tab', { name, exact: true })
+const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
+const title = () => app.top('.detail-card h2')
+const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
+const sent = async (path: string, method = 'PUT') =>
+  (await seen(path)).filter(request => request.method === method).map(({ body }) => JSON.parse(body))
+
+/** The texts of the bar and of what stands behind "more". */
+async function actions(): Promise<string[]> {
+  const inBar = await app.top('.action-bar__row button').allInnerTexts()
+  if (inBar.at(-1) !== '更多') return inBar
+  await button('更多').tap()
+  const others = await app.top('.action-bar__more button').allInnerTexts()
+  await app.page.goBack()
+  return [...inBar.slice(0, -1), ...others]
+}
+
+/** Taps an action, wherever it stands. */
+async function act(name: string) {
+  await app.top('.action-bar__row button').first().waitFor()
+  if (!(await button(name).isVisible())) await button('更多').tap()
+  await button(name).tap()
+}
+
+/** Opens a record of our own making: the server's reply to the screen's request. */
+async function openRecord(record: object) {
+  const reply = { code: 200, success: 0, data: { id: '7', ...record } }
+  await app.server('disturb', { path: '/crm/customer/7', times: 9, reply })
+  await app.open(`${SCREEN}?id=7`)
+  await app.page.getByText('未成交').waitFor()
+}
+
+async function openFromList(pageType: 'customer' | 'customerPool', name = '') {
+  await app.open(`/crm/pages/crmList/customer?pageType=${pageType}`)
+  const row = app.top('.record-card').filter({ hasText: name }).first()
+  const text = await row.locator('h3').innerText()
+  await row.tap()
+  await expect.poll(() => title().innerText(), soon).toContain(text)
+}
+
+describe('a customer', () => {
+  it('opens from the list, asks for each thing once, and again on return', async () => {
+    await openFromList('customer')
+    await tab('联系人').tap()
+    await app.top('.link-row').first().waitFor()
+    const id = new URL(app.page.url()).hash.match(/\bid=(\d+)/)![1]!
+    const paths = [`/crm/customer/${id}`, '/crm/customer/contactsList', '/crm/customer/contractList']
+    const counts = () => Promise.all(paths.map(async path => (await seen(path)).length))
+    expect(await counts()).toEqual([1, 1, 1])
+
+    await app.top('.link-row').first().tap()
+    await app.page.goBack()
+    await expect.poll(counts, soon).toEqual([2, 2, 2])
+    expect(await tab('联系人').getAttribute('aria-selected')).toBe('true')
+    expect(app.problems).toEqual([])
+  })
+
+  const always = ['全部旅程', '客户详情', '联系人', '分享列表']
+  const whole = ['全部旅程', '客户详情', '联系人', '商机', '报价单', '订单', '财务', '工单', '分享列表']
+
+  it.each([
+    ['that is open', { status: 2 }, whole],
+    ['under review', { status: 1 }, always],
+    ['that was rejected', { status: 3 }, always],
+    ['that was deleted', { status: 2, isDeleted: 1 }, always],
+    ['whose creation waits for approval', { status: 2, operationType: 'create' }, always],
+  ])('%s has its tabs', async (_, record, expected) => {
+    await openRecord(record)
+    expect(await app.top('.record-detail__tabs button').allInnerTexts()).toEqual(expected)
+  })
+
+  it('without the right to tickets has no tab for them, and none are asked for', async () => {
+    await app.server('user', { phone: MANAGER, rights: ['crm', 'crm/finance/invoice'] })
+    await openRecord({ status: 2 })
+    await expect.poll(() => tab('财务').isVisible(), soon).toBe(true)
+    expect(await tab('工单').count()).toBe(0)
+    expect(await seen('/ticket/ticket/listInCustomer')).toEqual([])
+
+    await tab('财务').tap()
+    expect(await app.top('.finance-tab button').allInnerTexts()).toEqual(['开票信息'])
+    await app.page.getByText('开票收件人信息').waitFor()
+  })
+
+  const pooled = { status: 2, isAssign: 0, isEdit: 1, isMake: 0, isShareEdit: 0 }
+  const creations = '新建联系人 新建商机 新建报价单 新建订单 新建回款 新建回款计划 新建工单'.split(' ')
+
+  it.each([
+    ['in the pool', pooled, ['写跟进', '关注', '编辑', ...creations, '分配', '领取', '删除']],
+    [
+      'with an owner',
+      { ...pooled, isAssign: 1 },
+      ['写跟进', '关注', '编辑', '转移', '成交', ...creations, '放弃', '删除'],
+    ],
+    ['under review', { ...pooled, status: 1 }, ['关注', '删除']],
+    ['that was deleted', { ...pooled, isDeleted: 1 }, []],
+  ])('%s offers what can be done', async (_, record, expected) => {
+    await openRecord(record)
+    await expect.poll(actions, soon).toEqual(expected)
+  })
+})
+
+/** Answers the question that an action asks first. */
+const answer = (question: string, name: '确定' | '取消') =>
+  app.page.getByRole('dialog', { name: question }).getByRole('button', { name })
+
+describe('an action', () => {
+  it('claims a customer of the pool once, or says why not', async () => {
+    await openFromList('customerPool')
+    await act('领取')
+    await answer('确认领取客户？', '取消').tap()
+    await app.server('disturb', { path: '/crm/customer/draw', reply: { msg: '客户已被领取' } })
+    await act('领取')
+    await answer('确认领取客户？', '确定').tap()
+    await says('客户已被领取')
+    expect(await sent('/crm/customer/draw')).toHaveLength(1)
+
+    await act('领取')
+    await answer('确认领取客户？', '确定').dblclick()
+    await says('领取成功')
+    expect(await sent('/crm/customer/draw')).toHaveLength(2)
+    await expect.poll(() => button('转移').isVisible(), soon).toBe(true)
+  })
+
+  it('hands a customer over to a colleague', async () => {
+    await openFromList('customer')
+    await act('转移')
+    const picker = app.page.getByRole('dialog', { name: '选择转移人' })
+    await picker.getByText('方雨桐').tap()
+    await picker.getByRole('button', { name: '确定' }).tap()
+    await answer('确认将客户转移到【方雨桐】？', '确定').tap()
+    await says('转移成功')
+    await tab('客户详情').tap()
+    await expect.poll(() => app.top('.info-rows').last().innerText(), soon).toContain('方雨桐')
+  })
+
+  it('gives a customer up for a reason, which outlives a refusal', async () => {
+    await openFromList('customer')
+    const sheet = app.page.getByRole('dialog', { name: '放弃客户' })
+    const reason = sheet.getByPlaceholder('请填写放弃原因')
+    const confirm = sheet.getByRole('button', { name: '确定' })
+
+    await act('放弃')
+    await confirm.tap()
+    await says('请填写放弃原因')
+    await reason.fill('长期没有需求'.repeat(9))
+    expect(await reason.inputValue()).toHaveLength(50)
+    await reason.fill('长期没有需求')
+    await app.server('disturb', { path: '/crm/customer/abandon', reply: { msg: '客户有未完成的订单' } })
+    await confirm.tap()
+    await expect.poll(() => sent('/crm/customer/abandon'), soon).toHaveLength(1)
+
+    await act('放弃')
+    expect(await reason.inputValue()).toBe('长期没有需求')
+    await confirm.dblclick()
+    await says('操作成功')
+    expect(await sent('/crm/customer/abandon')).toMatchObject(Array(2).fill({ reason: '长期没有需求' }))
+    await expect.poll(actions, soon).toContain('领取')
+  })
+
+  it('deletes a customer, which is gone from the list then', async () => {
+    await openFromList('customer')
+    const name = (await title().innerText()).split('\n')[0]!.trim()
+    await act('删除')
+    await answer('确认删除客户？', '确定').tap()
+    await says('删除成功')
+    await app.top('.record-card').first().waitFor()
+    await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count(), soon).toBe(0)
+  })
+})
+
+describe('what hangs on a customer', () => {
+  it('says when it could not be loaded, and comes when it is asked for again', async () => {
+    await app.server('disturb', { path: '/crm/customer/contactsList', reply: {} })
+    await openFromList('customer')
+    await tab('联系人').tap()
+    await button('加载失败，点击重试').tap()
+    await expect.poll(() => app.top('.link-row').count(), soon).toBeGreaterThan(0)
+    await app.top('.list-head').getByText('新建').tap()
+    await expect.poll(() => app.page.url(), soon).toContain('newContact?customerId=')
+  })
+
+  it('is linked to a friend, and freed again', async () => {
+    await openFromList('customer')
+    const friend = app.top('.friend-link').first()
+    await friend.getByRole('button', { name: '添加' }).tap()
+    const name = await app.top('.form-list-row__name').first().innerText()
+    await app.top('.form-list-row').first().tap()
+    await button('确定').tap()
+    await expect.poll(() => friend.innerText(), soon).toContain(name.replace(/@.*/, ''))
+    await friend.getByRole('button').tap()
+    await says('解除成功')
+    await friend.getByRole('button', { name: '添加' }).waitFor()
+  })
+
+  it('is shared with colleagues, until its owner withdraws it', async () => {
+    await openFromList('customer', '林晓彤')
+    await act('分享')
+    await button(/共享员工/).tap()
+    const picker = app.page.getByRole('dialog', { name: '选择负责人' })
+    await picker.getByText('方雨桐').tap()
+    await picker.getByText('梁俊杰').tap()
+    await picker.getByRole('button', { name: '确定' }).tap()
+    await app.page.getByText('共2人').waitFor()
+    await app.page.getByLabel('联系人').check()
+    await button('确定').tap()
+
+    await tab('分享列表').tap()
+    await expect.poll(() => app.top('.share-row').count(), soon).toBe(2)
+    await app.top('.share-row').first().tap()
+    const details = app.page.getByRole('dialog', { name: '分享列表' })
+    for (const left of [1, 0]) {
+      await details.getByRole('button', { name: '删除' }).first().tap()
+      await app.page.getByRole('button', { name: '确定', exact: true }).tap()
+      await expect.poll(() => details.locator('.share-row').count(), soon).toBe(left)
+    }
+    await expect.poll(() => app.top('.share-row').count(), soon).toBe(1)
+    expect(app.problems).toEqual([])
+  })
+})

@@ -1,0 +1,215 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+
+const MANAGER = '13800000001'
+const LIST = '/crm/pages/crmList/contacts'
+const FORM = '/crm/pages/newContact/newContact'
+
+interface SeenRequest {
+  method: string
+  body: string
+}
+interface Page {
+  records: { id: string; name: string }[]
+}
+interface Value {
+  systemField: string
+  defineFormContent: unknown
+}
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  app = await visit(browser, { phone: MANAGER })
+  return async () => {
+    expect(app.problems).toEqual([])
+    await app.close()
+  }
+})
+
+const screen = () => app.top('.screen__scroller')
+const input = (name: string) => screen().getByRole('textbox', { name: new RegExp(`^${name}`) })
+const field = (name: string) => screen().getByRole('button', { name: new RegExp(`^${name}`) })
+const option = (name: string) =>
+  app.page.locator(`[role=radio], [role=checkbox]`).getByText(name, { exact: true })
+const button = (name: string) => app.page.getByRole('button', { name, exact: true })
+const sheet = () => app.page.getByRole('dialog')
+const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
+const route = () => new URL(app.page.url()).hash.split('?')[0]
+const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
+
+/** Asks the server as the app would. */
+async function ask<Data>(path: string, body?: object): Promise<Data> {
+  const reply = await app.page.request.fetch(`${inject('appUrl')}api${path}`, {
+    method: body ? 'POST' : 'GET',
+    headers: { Authorization: await app.server<string>('signIn', { phone: MANAGER }) },
+    data: body,
+  })
+  return (await reply.json()).data
+}
+
+/** The values that were sent, by their roles. */
+const sent = ({ body }: SeenRequest) => {
+  const contact = [JSON.parse(body)].flat()[0]
+  return Object.fromEntries(
+    (contact.contactsDetailList as Value[]).map(value => [value.systemField, value.defineFormContent]),
+  )
+}
+
+describe('a contact', () => {
+  it('is created for a customer, read back and edited', async () => {
+    await app.open(LIST)
+    await button('新建').tap()
+    await field('所属客户').tap()
+    await sheet().getByRole('button').filter({ hasText: '有限公司' }).first().tap()
+    await input('姓名').fill(' 沈一诺 ')
+    await input('手机').fill('13900001234')
+    await field('兴趣').tap()
+    await option('徒步').tap()
+    await option('茶').tap()
+    await app.page.goBack()
+    await field('籍贯').tap()
+    await sheet().getByText('天津').tap()
+    await button('确定').tap()
+    await expect.poll(() => field('籍贯').textContent()).toBe('中国 天津 和平')
+
+    await button('提交').dblclick()
+    await says('提交成功')
+    await expect.poll(route, { timeout: 5000 }).toBe(`#${LIST}`)
+    await screen().getByText('沈一诺').waitFor()
+    const saves = await seen('/crm/contacts/batch')
+    expect(saves).toHaveLength(1)
+    expect(sent(saves[0]!)).toMatchObject({ name: '沈一诺', region: '[1000000,1100001,1110001]' })
+
+    const { records } = await ask<Page>('/crm/contacts/page?current=1&size=1', {})
+    await app.open(`${FORM}?id=${records[0]!.id}`)
+    await expect.poll(() => input('姓名').inputValue()).toBe('沈一诺')
+    expect(await field('兴趣').textContent()).toBe('徒步,茶')
+    expect(await field('籍贯').textContent()).toBe('中国 天津 和平')
+    await input('职务').fill('设备经理')
+    await button('提交').tap()
+    await says('提交成功')
+    const change = (await seen('/crm/contacts')).find(({ method }) => method === 'PUT')!
+    expect(sent(change)).toMatchObject({ name: '沈一诺', position: '设备经理' })
+  })
+
+  it('keeps what was typed when the save is refused, or gets no answer', async () => {
+    const { records } = await ask<Page>('/crm/customer/page?current=1&size=1', {})
+    const [{ id = '', name = '' } = {}] = records
+    const query = new URLSearchParams({ customerId: id, customerName: name })
+    await app.open(`${FORM}?${query}`)
+    expect(await field('所属客户').isDisabled()).toBe(true)
+    await button('提交').tap()
+    await says('[姓名]不能为空')
+    await input('姓名').fill('沈一诺')
+    await input('手机').fill('139')
+    await button('提交').tap()
+    await says('[手机]格式不正确')
+
+    await input('手机').fill('13900001234')
+    await app.server('disturb', { path: '/crm/contacts/batch', reply: { code: 10702, msg: '手机已存在' } })
+    await button('提交').tap()
+    await says('手机已存在')
+    await app.page.route('**/contacts/batch', request => request.abort(), { times: 1 })
+    await button('提交').tap()
+    await says('接口请求失败')
+    expect(await input('手机').inputValue()).toBe('13900001234')
+    await button('提交').tap()
+    await says('提交成功')
+    app.problems.splice(0)
+  })
+})
+
+it('follows the rules of the form', async () => {
+  await app.open(FORM)
+  await input('姓名').waitFor()
+  expect(await input('决策影响').count()).toBe(0)
+  await option('决策人').tap()
+  await input('决策影响').fill('最后拍板')
+  await option('采购').tap()
+  expect(await input('决策影响').count()).toBe(0)
+  await input('邮箱必填').waitFor()
+  await option('决策人').tap()
+  expect(await input('决策影响').inputValue()).toBe('')
+
+  const offered = () =>
+    screen().getByRole('radiogroup', { name: '方便时间' }).getByRole('radio').allTextContents()
+  expect(await offered()).toEqual([])
+  await field('首选联系方式').tap()
+  await option('微信').tap()
+  expect(await offered()).toEqual(['上午', '下午', '晚上'])
+  await option('晚上').tap()
+  await field('首选联系方式').tap()
+  await option('电话').tap()
+  expect(await offered()).toEqual(['上午', '下午'])
+  expect(await screen().getByRole('radio', { checked: true }).allTextContents()).toEqual(['决策人'])
+})
+
+it('closes an open sheet before it leaves the screen', async () => {
+  await app.open(LIST)
+  await button('新建').tap()
+  await field('生日').tap()
+  await sheet().getByText('12月').waitFor()
+  await app.page.goBack()
+  await sheet().waitFor({ state: 'detached' })
+  expect(route()).toBe(`#${FORM}`)
+  await app.page.goBack()
+  await expect.poll(route).toBe(`#${LIST}`)
+})
+
+describe('any form that the server defines', () => {
+  /** Puts the form of another record into the contact's place. */
+  async function show(type: string) {
+    const data = await ask(`/crm/${type}/form`)
+    await app.server('disturb', { path: '/crm/contacts/form', reply: { code: 200, success: 0, data } })
+    await app.open(FORM)
+  }
+
+  it('finds a company in the registry, and walks down an address', async () => {
+    await show('customer')
+    await input('客户名称').fill('青屿')
+    await button('查询工商信息').tap()
+    await button('宁波青屿食品有限公司').tap()
+    await screen().getByText('信用代码：').waitFor()
+    await input('客户名称').press('End')
+    await input('客户名称').pressSequentially('厂')
+    expect(await screen().getByText('信用代码：').count()).toBe(0)
+
+    await field('国家').tap()
+    for (const name of ['中国', '浙江省', '杭州市', '滨江区', '新桥街道'])
+      await sheet().getByRole('listitem').getByRole('button', { name }).tap()
+    expect(await field('国家').textContent()).toBe('中国/浙江省/杭州市/滨江区/新桥街道')
+    await input('详细地址').fill('江陵路')
+    await input('公司网站').focus()
+    await expect.poll(async () => (await seen('/system/common/placeText')).length).toBe(1)
+  })
+
+  it('takes a signature, and a range of dates that runs forwards', async () => {
+    await show('contract')
+    await button('点击签名').tap()
+    await button('保存').tap()
+    await says('请先签名!')
+    await app.page.locator('canvas').tap()
+    await button('保存').tap()
+    await screen().locator('.signature-widget img').waitFor()
+
+    const ends = screen().getByRole('group', { name: '交付周期' }).getByRole('button')
+    const [start, end] = [ends.first(), ends.last()]
+    await end.tap()
+    await button('确定').tap()
+    await start.tap()
+    const nextYear = new Date().getFullYear() + 1
+    await sheet().getByText(`${nextYear}年`).tap()
+    await button('确定').tap()
+    await says('开始时间不能大于结束时间')
+    expect(await start.textContent()).toBe('开始时间')
+    expect(await end.textContent()).toMatch(/^\d{4}-\d\d-\d\d$/)
+  })
+})

@@ -1,0 +1,78 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  await app.open('/crm/pages/crmList/customer?pageType=customer')
+  await app.top('.record-card').first().waitFor()
+})
+afterEach(async () => {
+  expect(app.problems).toEqual([])
+  await app.close()
+})
+
+const soon = { timeout: 5000 }
+const dialog = (name: string) => app.page.getByRole('dialog', { name, exact: true })
+const tap = (sheet: string, name: string) => dialog(sheet).getByRole('button', { name, exact: true }).tap()
+const control = (name: string) =>
+  app.top('.opration-bar__controls').getByRole('button', { name, exact: true })
+const asked = async () =>
+  (await app.server<{ url: string; body: string }[]>('requests?path=/crm/customer/page')).map(
+    ({ url, body }) => ({
+      ...Object.fromEntries(new URL(url, 'http://server').searchParams),
+      ...(JSON.parse(body) as Record<string, unknown>),
+    }),
+  )
+
+it('keeps what was tapped in the filter panel, and narrows the list once it is confirmed', async () => {
+  await control('筛选').tap()
+  await tap('筛选', 'A级')
+  await tap('筛选', '是')
+  await dialog('筛选').getByText('请选择日期范围').tap()
+  await dialog('成立日期').getByText('9', { exact: true }).tap()
+  await dialog('成立日期').getByText('16', { exact: true }).tap()
+  await tap('筛选', '取消')
+  expect(await asked()).toHaveLength(1)
+
+  await control('筛选').tap()
+  expect(await dialog('筛选').getByRole('button', { name: 'A级' }).getAttribute('aria-pressed')).toBe('true')
+  await dialog('筛选')
+    .getByText(/-09 ~ .*-16/)
+    .waitFor()
+  await tap('筛选', '确定')
+  await expect.poll(async () => (await asked()).length, soon).toBe(2)
+  expect((await asked())[1]).toMatchObject({
+    isMake: ['1'],
+    customerDetailList: [
+      { systemField: 'grade', defineFormContent: [expect.any(String)] },
+      { systemField: 'foundedOn', defineFormContent: [expect.any(String), expect.any(String)] },
+    ],
+  })
+})
+
+it('shows the records of a scope and of colleagues in it, and drops what was cancelled', async () => {
+  await control('全部').tap()
+  await tap('选择范围', '我负责的')
+  await tap('选择范围', '取消')
+  await control('全部').tap()
+  await tap('选择范围', '本部门及下属部门')
+  await dialog('选择范围').getByRole('button', { name: '选择员工' }).tap()
+  await tap('选择员工', '全选')
+  await tap('选择员工', '确定')
+  await tap('选择范围', '确定')
+  await control('本部门及下属部门').waitFor()
+  await expect.poll(async () => (await asked()).length, soon).toBe(2)
+  expect((await asked())[1]).toMatchObject({
+    dataPermission: 'branchandsub',
+    dataPermissions: expect.stringMatching(/^\d{19}(,\d{19})+$/),
+  })
+})

@@ -1,0 +1,92 @@
+/** People and records, picked for a form and handed back to the field that asked. */
+import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, expect, inject, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+beforeEach(async () => {
+  app = await visit(browser, { phone: '13800000001', company: '青屿自动化' })
+  const form = inject('shellUrl')
+  // the form's own server knows no records: the sample server beside the app does
+  await app.page.route(`${form}api/**`, async route => {
+    const url = route.request().url().replace(form, inject('appUrl'))
+    await route.fulfill({ response: await route.fetch({ url }) })
+  })
+  await app.page.goto(`${form}pickers.html`)
+  return () => app.close()
+})
+
+const field = (label: string) => app.top('.form-row').filter({ hasText: label }).getByRole('button')
+const button = (name: string) => app.top('button').filter({ hasText: name })
+const dialog = () => app.page.getByRole('dialog')
+const row = (name: string) => app.top('.form-list-row').filter({ hasText: name })
+const name = (index: number) => app.top('.form-list-row__name').nth(index).innerText()
+
+it('picks a person by department, and opens there again', async () => {
+  await field('负责人').tap()
+  await dialog().getByRole('button', { name: '总经办' }).tap()
+  await dialog().getByRole('button', { name: '市场部', exact: true }).tap()
+  const person = dialog().locator('.staff-row').first()
+  const chosen = await person.innerText()
+  await person.tap()
+  await dialog().getByRole('button', { name: '确定' }).tap()
+  await expect.poll(() => field('负责人').innerText()).toBe(chosen)
+
+  await field('负责人').tap()
+  await expect.poll(() => dialog().locator('.staff-row[aria-pressed=true]').innerText()).toBe(chosen)
+  // up to the top, then out
+  await app.page.goBack()
+  await dialog().getByRole('button', { name: '总经办' }).waitFor()
+  await app.page.goBack()
+  await dialog().waitFor({ state: 'detached' })
+  expect(await field('负责人').innerText()).toBe(chosen)
+  expect(app.problems).toEqual([])
+})
+
+it('picks records of several modules, takes one out again, and hands back the rest', async () => {
+  await field('关联业务').tap()
+  await row('公司').first().waitFor()
+  const [kept, removed] = [await name(0), await name(1)]
+  await row(kept).tap()
+  await row(removed).tap()
+  await button('切换').tap()
+  await dialog().getByRole('button', { name: '联系人' }).tap()
+  // only people of the picked customers are offered
+  await expect.poll(() => row(kept).count()).toBeGreaterThan(0)
+  await app.top('.form-list-row').first().tap()
+
+  await button('已选择3条数据').tap()
+  await row(removed).tap()
+  await button('删除').tap()
+  await app.page.goBack()
+  await button('已选择2条数据').waitFor()
+  await button('确定').tap()
+  await expect.poll(() => field('关联业务').innerText()).toContain(`(客户)${kept}`)
+  expect(await field('关联业务').innerText()).toContain('1')
+
+  // what is held comes along the next time
+  await field('关联业务').tap()
+  await expect.poll(() => row(kept).getAttribute('aria-pressed')).toBe('true')
+  expect(app.problems).toEqual([])
+})
+
+it('hands a record back to the row that asked, not to the same field in another row', async () => {
+  for (const [index, label] of ['明细2', '明细1'].entries()) {
+    await field(label).tap()
+    const picked = app.top('.form-list-row').nth(index)
+    const text = await picked.innerText()
+    await picked.tap()
+    await button('确定').tap()
+    await expect.poll(() => field(label).innerText()).toBe(text)
+  }
+  expect(await field('明细1').innerText()).not.toBe(await field('明细2').innerText())
+  expect(app.problems).toEqual([])
+})

@@ -1,0 +1,65 @@
+/** The company's own fields as sections of the filter panel, and what is chosen there as conditions. */
+import { findSameParentSystemField, isAddressLevel, type DefineFormVo } from '@/util/defineForm/model'
+import { getOptions } from '@/util/defineForm/options'
+import { presetsOf, type FieldCondition, type ViewConfig } from '@/util/listFilter'
+import { getMoney, setMoney, type Amount } from '@/util/money'
+import type { Chosen, FilterSection, FilterWidget } from './filterSections'
+
+/** "all", or a map whose keys are the ids of the fields that are offered. */
+export type QueryMap = 'all' | Record<string, unknown> | null
+
+export const offeredFields = (fields: DefineFormVo[], queryMap?: QueryMap): DefineFormVo[] =>
+  queryMap === 'all' ? fields : fields.filter(({ id }) => Object.hasOwn(queryMap ?? {}, id))
+
+const chips = (field: DefineFormVo): FilterWidget => ({
+  kind: 'several',
+  source: getOptions(field).map(({ id, name }) => ({ id: String(id), name })),
+})
+const text: FilterWidget = { kind: 'inputs' }
+
+/** Tickets are asked for by any of their fields; other lists by those that offer a choice. */
+function widgetOf(field: DefineFormVo, fields: DefineFormVo[], isTicket: boolean): FilterWidget | undefined {
+  const { formType, systemField, parentSystemField } = field
+  if (systemField === 'region') return { kind: 'region' }
+  switch (formType) {
+    case 'radio':
+    case 'checkbox':
+      return chips(field)
+    case 'date':
+      return { kind: 'days' }
+    case 'date_range':
+      return text
+    case 'country':
+      return { kind: 'address', levels: findSameParentSystemField(parentSystemField, fields) }
+  }
+  return isTicket && formType !== 'region_location' && !isAddressLevel(formType) ? text : undefined
+}
+
+export const fieldSections = (fields: DefineFormVo[], isTicket: boolean): FilterSection[] =>
+  fields.flatMap(field => {
+    const widget = widgetOf(field, fields, isTicket)
+    return widget ? [{ ...widget, key: field.id, title: field.name }] : []
+  })
+
+/** Amounts are typed in units and sent in thousandths, but for a range of them, which nobody types. */
+const inOther = (convert: (amount: Amount) => unknown, formType: string | undefined, values: unknown[]) =>
+  formType === 'amount' && values.length === 1 ? [convert(values[0] as Amount)] : values
+
+/** What the fields hold before anything is chosen: the conditions that the view brings along. */
+export const presetChoices = (view: ViewConfig | undefined, fields: DefineFormVo[]): Chosen =>
+  Object.fromEntries(
+    presetsOf(view ?? {}, fields, '').conditions.map(({ defineFormId, formType, defineFormContent }) => [
+      defineFormId,
+      inOther(getMoney, formType, [defineFormContent || []].flat()).map(String),
+    ]),
+  )
+
+/** A field that nobody can see here still keeps the view's condition. */
+export const conditionsOf = (fields: DefineFormVo[], chosen: Chosen): FieldCondition[] =>
+  fields.map(({ id, formType, systemField }) => ({
+    likeQuery: true,
+    defineFormId: id,
+    formType,
+    systemField,
+    defineFormContent: inOther(setMoney, formType, (chosen[id] ?? []).filter(Boolean)),
+  }))

@@ -1,0 +1,72 @@
+/** Tickets are narrowed by the fields of one template, which the user chooses or the list's view says. */
+import { computed, shallowRef, watch, type ShallowRef } from 'vue'
+import { getFormItem } from '@/mixins/formValues'
+import { JSONparse } from '@/util/data'
+import type { DefineFormVo } from '@/util/defineForm/model'
+import type { ViewConfig } from '@/util/listFilter'
+import type { Chip, Chosen } from './filterSections'
+
+export interface TicketType extends Chip {
+  ticketTemplateVoList?: Chip[]
+}
+
+export interface TicketListProps {
+  ticketTypeList?: TicketType[]
+  /** The one template whose tickets the screen lists. */
+  ticketTemplateId?: string
+  /** The view that is shown. */
+  layoutObj?: ViewConfig
+}
+
+export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Chosen>) {
+  const fixedId = computed(() => props.layoutObj?.templateId || props.ticketTemplateId)
+  const ticketTypes = computed(() => props.ticketTypeList ?? [])
+  const templates = computed(() => {
+    const [typeId] = chosen.value.ticketTemplateTypeId ?? []
+    return ticketTypes.value.find(({ id }) => id === typeId)?.ticketTemplateVoList ?? []
+  })
+  const templateId = computed(
+    () => templates.value.find(({ id }) => chosen.value.templateId?.includes(id))?.id,
+  )
+
+  watch(
+    [() => props.layoutObj, fixedId, ticketTypes],
+    () => {
+      const type = ticketTypes.value.find(({ ticketTemplateVoList }) =>
+        ticketTemplateVoList?.some(({ id }) => id === fixedId.value),
+      )
+      chosen.value = {
+        ...chosen.value,
+        ticketTemplateTypeId: type ? [type.id] : [],
+        templateId: type ? [fixedId.value!] : [],
+      }
+    },
+    { immediate: true },
+  )
+
+  const fields = shallowRef<DefineFormVo[]>([])
+  watch(
+    templateId,
+    async id => {
+      fields.value = []
+      // another type has other templates
+      if (!id) return void (chosen.value = { ...chosen.value, templateId: [] })
+      const loaded = await getFormItem('ticket', id).catch(() => [])
+      if (id === templateId.value) fields.value = loaded.filter(({ formType }) => formType !== 'group')
+    },
+    { immediate: true },
+  )
+  const shownFields = computed(() => {
+    const shown = JSONparse<{ id: string }[] | null>(props.layoutObj?.pageJson)
+    return shown?.length
+      ? fields.value.filter(field => shown.some(({ id }) => id === field.id))
+      : fields.value
+  })
+
+  return {
+    isTemplateFixed: computed(() => Boolean(fixedId.value)),
+    ticketTypes,
+    templates,
+    fields: shownFields,
+  }
+}

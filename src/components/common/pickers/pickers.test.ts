@@ -1,0 +1,148 @@
+import { createPinia } from 'pinia'
+import { createApp, h, nextTick, reactive, type Component } from 'vue'
+import { afterEach, beforeEach, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
+import { crmApi } from '@/api/crm'
+import { screenKey } from '@/shell/screen'
+import SelectAuthUserPop from './SelectAuthUserPop.vue'
+import SelectProductPop from './SelectProductPop.vue'
+import SelectUserPop from './SelectUserPop.vue'
+
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+/** A host that opens a picker, changes what it hands in, and hears what comes back. */
+function host(picker: Component, event: string, props: Record<string, unknown>) {
+  const given = reactive<Record<string, unknown>>({ popShow: false, ...props })
+  const heard = vi.fn()
+  const app = createApp(() =>
+    h(picker, {
+      ...given,
+      'onUpdate:popShow': (shown: boolean) => (given.popShow = shown),
+      [event]: heard,
+    }),
+  )
+  // no screen: the picker is drawn in the page
+  app.provide(screenKey, undefined as never)
+  app.use(createPinia()).mount(document.body.appendChild(document.createElement('div')))
+  const tap = async (text: string) => {
+    const buttons = [...document.querySelectorAll<HTMLElement>('[role=dialog] button')]
+    buttons.find(({ textContent }) => textContent.trim().includes(text))!.click()
+    await settled()
+  }
+  return {
+    given,
+    heard,
+    tap,
+    open: async (more = {}) => {
+      Object.assign(given, more, { popShow: true })
+      await settled()
+    },
+    close: () => app.unmount(),
+  }
+}
+
+const reply = (data: unknown) =>
+  ({ statusCode: 200, header: {}, data: { code: 200, success: 0, data } }) as never
+
+let picker: ReturnType<typeof host>
+afterEach(() => picker.close())
+
+const member = (userId: string, name: string) => ({ userId, userFormValueVo: { name } })
+const sales = { id: 'sales', name: '销售部', userBranchVoList: [member('1', '林晓彤'), member('2', '陈默')] }
+
+it('chooses the owner that a form proposes, and reports who it is', async () => {
+  vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply([{ id: '1', name: '林晓彤' }]))
+  vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([sales]))
+  picker = host(SelectUserPop, 'onChooseUserPop', { selectedUser: { id: '2' }, defaultValue: '' })
+  picker.given.defaultValue = '1'
+  await settled()
+  expect(picker.heard.mock.calls).toEqual([['1', '林晓彤', 'all']])
+})
+
+it('fetches the departments before it narrows them to a limit', async () => {
+  vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply([]))
+  vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([sales]))
+  picker = host(SelectUserPop, 'onChooseUserPop', { filterDataSource: { user: ['2'] } })
+  await picker.open()
+  await picker.tap('陈默')
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls).toEqual([['2', '陈默', 'all']])
+  expect(picker.given.popShow).toBe(false)
+})
+
+it('offers the people of the scope that was asked for last', async () => {
+  const answers: ((branches: unknown) => void)[] = []
+  vi.spyOn(crmApi, 'getPermissioList').mockImplementation(
+    () => new Promise(resolve => answers.push(branches => resolve(reply(branches)))),
+  )
+  picker = host(SelectAuthUserPop, 'onChooseUserPop', { multiple: true })
+  await picker.open()
+  picker.given.popShow = false
+  await nextTick()
+  await picker.open()
+  answers[1]!([sales])
+  answers[0]!([{ ...sales, userBranchVoList: [member('9', '外人')] }])
+  await settled()
+  await picker.tap('全选')
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls[0]!.slice(0, 2)).toEqual([['1', '2'], '林晓彤、陈默'])
+})
+
+const product = (id: string, name: string, price?: string) => ({
+  id,
+  typeId: id[0],
+  productDetailVoList: [
+    { defineFormId: 'n', defineFormContent: name },
+    ...(price ? [{ defineFormId: 'p', defineFormContent: price }] : []),
+  ],
+})
+const products: Record<string, unknown[]> = {
+  a: [product('a1', '相机', '250'), product('a2', '光源')],
+  b: [product('b1', '皮带机', '9000')],
+}
+
+beforeEach(() => {
+  const fields = [
+    { id: 'n', systemField: 'name' },
+    { id: 'p', systemField: 'price' },
+  ]
+  vi.spyOn(coreApi, 'getDefineFormList').mockResolvedValue({ success: 0, data: fields } as never)
+  vi.spyOn(crmApi, 'getProductTypeList').mockResolvedValue(
+    reply([
+      { id: 'a', name: '视觉' },
+      { id: 'b', name: '输送' },
+    ]),
+  )
+  vi.spyOn(crmApi, 'getProduct').mockImplementation(async query =>
+    reply(products[(query as { productTypeId: string }).productTypeId]),
+  )
+})
+
+it('reports products of several types in the order in which they were chosen', async () => {
+  picker = host(SelectProductPop, 'onChooseProductPop', { multiple: true })
+  await picker.open()
+  await picker.tap('光源')
+  await picker.tap('输送')
+  await picker.tap('皮带机')
+  await picker.tap('视觉')
+  await picker.tap('相机')
+  await picker.tap('光源')
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls[0]!.slice(0, 2)).toEqual([['b1', 'a1'], '皮带机、相机'])
+})
+
+it('reports the product whose dot is on, whatever was tapped for another line', async () => {
+  picker = host(SelectProductPop, 'onChooseProductPop', {})
+  await picker.open()
+  await picker.tap('光源')
+  await picker.tap('确定')
+  await picker.open({ selectedProduct: { id: 'a1' } })
+  await picker.tap('确定')
+  // it stands under another type than the one that opens: nothing is changed
+  await picker.open({ selectedProduct: { id: 'b1' } })
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls.map(([{ name, price }]) => [name, price])).toEqual([
+    ['光源', 0],
+    ['相机', 0.25],
+  ])
+})

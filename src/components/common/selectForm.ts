@@ -1,0 +1,45 @@
+/** What `SelectForm` takes and holds. */
+import type { CommonModule } from '@/api/types'
+import type { BusinessCommonPick } from '@/mixins/businessCommon'
+
+export type Key = string | number
+
+type Item = Key | BusinessCommonPick
+
+/** A list where several can be chosen, an empty text where nothing is. */
+export type SelectValue = Item | Item[]
+
+/** A person, a department or a record, as far as its name is shown. */
+export interface Named {
+  id: string
+  name: string
+}
+
+export interface SelectFormProps {
+  type?: 'select' | 'form' | 'common' | 'user' | 'branch' | 'scheduleTime'
+  styleType?: 'select' | 'common' | 'tag'
+  placeholder?: string
+  disabled?: boolean
+  title?: string
+  /** The options. */
+  list?: readonly object[]
+  /** The members that hold an option's value and its label. */
+  valueName?: string
+  labelName?: string
+  /** "checkbox": several options can be chosen. */
+  selectType?: 'radio' | 'checkbox'
+  /** One person or record in place of several. */
+  isRadio?: boolean
+  /** People or departments that the form knows by name. */
+  defaultList?: readonly Named[]
+  userPermission?: object
+  dataRange?: string
+  popHeight?: string
+  /** The modules whose records can be linked. */
+  defaultCommon?: readonly (Pick<CommonModule, 'value' | 'name'> | string)[]
+  /** The event on which the chosen records come back. */
+  commonId?: string
+  customerId?: string
+  /** The form is filling itself in: `change` then only says false. */
+  initialize?: boolean
+}

@@ -1,0 +1,49 @@
+/** The figures of a card: whose records and which time they count, and how they are asked for. */
+import { watch, type WatchSource } from 'vue'
+import type { HttpReply } from '@/common/reply'
+import { loadable, type Loaded } from '@/mixins/loaded'
+import { onShow } from '@/shell/screen'
+import { showMessage } from '@/util/notices'
+import { periodRange, type Period } from '@/util/periods'
+
+export interface FigureFilter {
+  timeType: Period
+  /** Whose records; empty until the user's own scope is known. */
+  dataPermission: string
+}
+
+export const firstFilter = (): FigureFilter => ({ timeType: 'month', dataPermission: '' })
+
+export const getfilterParams = ({ timeType, dataPermission }: FigureFilter) => ({
+  ...periodRange(timeType),
+  dataPermission,
+})
+
+/**
+ * Asked for whenever `question` changes, and on return to the screen while there is no answer, or always with
+ * `isFresh`. What answered the same question stands when asking again fails.
+ */
+export function useFigures<Data>(
+  question: WatchSource<unknown>,
+  request: () => Promise<HttpReply<Data>>,
+  { isFresh = false } = {},
+): Loaded<Data> {
+  const figures = loadable(async () => {
+    const reply = await request()
+    if (reply.data.code !== 200 && reply.data.msg) showMessage(reply.data.msg)
+    return reply
+  }, true)
+
+  watch(question, () => {
+    figures.data = undefined
+    figures.state = 'loading'
+    void figures.load()
+  })
+
+  let isOpening = true
+  onShow(() => {
+    if (!isOpening && (isFresh || figures.state !== 'ready')) void figures.load()
+    isOpening = false
+  })
+  return figures
+}

@@ -1,0 +1,53 @@
+/** The menu of CRM modules: read with the user's configuration, and saved as a part of it. */
+import { computed, shallowRef } from 'vue'
+import { coreApi } from '@/api/core'
+import { crmApi } from '@/api/crm'
+import { withMask } from '@/shell/feedback'
+import { showMessage, showToast } from '@/util/notices'
+import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } from './modules'
+
+export function useModules() {
+  const homePageJson = shallowRef<HomePageJson>()
+  /** True once the server has been asked, whatever it said: without an arrangement the usual modules stand. */
+  const isKnown = shallowRef(false)
+  const showModulesList = computed(() => arrangedModules(homePageJson.value))
+  let latest = 0
+
+  async function getConfig(): Promise<void> {
+    const own = ++latest
+    // the client tells of a lost line
+    const body = await coreApi.getMyConfig().then(
+      ({ data }) => data,
+      () => null,
+    )
+    if (own !== latest) return
+    if (body?.code === 200) homePageJson.value = body.data?.homePageJson as HomePageJson | undefined
+    isKnown.value = true
+  }
+
+  /** The server takes the configuration as a whole: it is sent on top of what stands there now, or not at all. */
+  async function send(homePageJson: HomePageJson) {
+    const { code, data, msg } = (await coreApi.getMyConfig()).data
+    if (code !== 200) return { msg }
+    return (await crmApi.settMyConfig({ ...data, homePageJson })).data
+  }
+
+  async function save(list: TabModule[]): Promise<boolean> {
+    const arranged = toHomePageJson(list)
+    try {
+      const { success, msg } = await withMask('', () => send(arranged))
+      if (success !== 0) {
+        showToast(msg, 'error')
+        return false
+      }
+    } catch {
+      return false
+    }
+    latest++
+    homePageJson.value = arranged
+    showMessage('设置成功', 'success')
+    return true
+  }
+
+  return { showModulesList, isKnown, getConfig, save }
+}

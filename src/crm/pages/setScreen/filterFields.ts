@@ -1,0 +1,28 @@
+/** The fields that the user has chosen to filter lists by, as the user's configuration keeps them. */
+import type { MyConfig } from '@/api/types'
+
+/** Field ids, in the order of the fields; the values say nothing. */
+type FieldMap = Record<string, null>
+
+const kinds = ['approval', 'contacts', 'contract', 'clue', 'customer', 'opportunity', 'agent'] as const
+export type ListKind = (typeof kinds)[number]
+
+export const isListKind = (type: string): type is ListKind => kinds.some(kind => kind === type)
+
+export const fieldsOf = (config: MyConfig, kind: ListKind): string[] =>
+  Object.keys(config[`${kind}QueryMap`] ?? {})
+
+/** Fields that stood there keep their places, new ones follow. */
+function mapOf(standing: string[], chosen: string[]): FieldMap {
+  const ids = [...standing.filter(id => chosen.includes(id)), ...chosen]
+  return Object.fromEntries(ids.map(id => [id, null]))
+}
+
+/** What is saved: the maps of all lists as texts. Those that the user never had are left out. */
+export function settingsWith(config: MyConfig, kind: ListKind, chosen: string[]): Record<string, unknown> {
+  const maps: MyConfig = { ...config, [`${kind}QueryMap`]: mapOf(fieldsOf(config, kind), chosen) }
+  const texts = kinds.flatMap(other =>
+    ['Page', 'Query'].map(use => [`${other}${use}`, JSON.stringify(maps[`${other}${use}Map`])]),
+  )
+  return { id: config.id, ...Object.fromEntries(texts) }
+}

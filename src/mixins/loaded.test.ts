@@ -1,0 +1,52 @@
+import { createApp } from 'vue'
+import { expect, it } from 'vitest'
+import type { Envelope } from '@/common/reply'
+import { screenKey } from '@/shell/screen'
+import type { Screen } from '@/shell/stack'
+import { rowsOf, useLoaded, type Loaded } from './loaded'
+
+/** Each request waits for its reply; `null` breaks the connection. */
+function open(options?: Parameters<typeof useLoaded>[1]) {
+  const show = new Set<() => void>()
+  const answers: ((body: Envelope<string[]> | null) => void)[] = []
+  const request = () =>
+    new Promise<Envelope<string[]>>((resolve, reject) =>
+      answers.push(body => (body ? resolve(body) : reject(new Error('offline')))),
+    )
+  let list!: Loaded<string[]>
+  createApp({ setup: () => void (list = useLoaded(request, options)), render: () => null })
+    .provide(screenKey, { hooks: { show } } as Screen)
+    .mount(document.createElement('div'))
+  const comeBack = () => show.forEach(hook => hook())
+  comeBack()
+  return { list, answers, comeBack }
+}
+
+const reply = (...data: string[]) => ({ code: 200, data })
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+it('loads once on opening, again on return, and drops a reply that came too late', async () => {
+  const { list, answers, comeBack } = open()
+  expect([answers.length, list.state]).toEqual([1, 'loading'])
+  comeBack()
+  answers[1]!(reply('new'))
+  await settled()
+  answers[0]!(reply('old'))
+  await settled()
+  expect([rowsOf(list), list.state]).toEqual([['new'], 'ready'])
+})
+
+it.each([
+  ['counts for nothing', undefined, []],
+  ['goes on to count where it is told to', { keeps: true }, ['a']],
+])('after a failure what stood %s', async (_, options, left) => {
+  const { list, answers, comeBack } = open(options)
+  answers[0]!(reply('a'))
+  await settled()
+  for (const failure of [{ code: 500 }, null]) {
+    comeBack()
+    answers.at(-1)!(failure)
+    await settled()
+    expect(rowsOf(list)).toEqual(left)
+  }
+})

@@ -1,0 +1,87 @@
+import { expect, it, vi } from 'vitest'
+import { systemApi } from '@/api/system'
+import { useModuleRows, useModuleTabs, type ModuleFormStyleVo } from './moduleMixins'
+
+const place = (identification: string) => ({ identification })
+const style: ModuleFormStyleVo = {
+  id: 'style1',
+  type: 'obj_device',
+  moduleName: '设备',
+  content: JSON.stringify([
+    place('owner'),
+    place('number'),
+    { ...place('box'), id: 'group', children: [place('price')] },
+  ]),
+  defineFormVoList: [
+    {
+      id: 'f1',
+      identification: 'number',
+      name: '编号',
+      formType: 'text',
+      attributes: { defaultValue: 'SN' },
+    },
+    { id: 'f2', identification: 'price', name: '金额', formType: 'amount' },
+    {
+      id: 'f3',
+      identification: 'owner',
+      name: '工单',
+      formType: 'master',
+      masterTableId: 't1',
+      systemField: 'own',
+    },
+    { id: 'f4', identification: 'other', name: '工单', formType: 'master', masterTableId: 't2' },
+    { id: 'f5', identification: 'box', name: '价格', formType: 'group' },
+  ],
+}
+const moduleList = [
+  [
+    {
+      id: 'row1',
+      objectType: 'obj_device',
+      detailVoList: [{ id: 'v1', defineFormId: 'f2', defineFormContent: '2500' }],
+    },
+  ],
+]
+type Row = {
+  id: string
+  moduleDetailList: { id?: string; defineFormId: string; defineFormContent: unknown }[]
+}
+const sentBy = (rows: ReturnType<typeof useModuleRows>) => rows.getTicketModuleListList() as Row[][]
+
+it('sends stored rows with their ids, and leaves out what nobody has touched', () => {
+  const rows = useModuleRows()
+  rows.getModuleFormStyleVo({ moduleFormStyleVo: [style], moduleList }, 't1')
+  rows.addModuleItem(style)
+  const [[row, ...others] = []] = sentBy(rows)
+  expect(others).toEqual([])
+  expect(row).toMatchObject({ id: 'row1', masterSystemField: 'own', formStyleId: 'style1' })
+  expect(row!.moduleDetailList.map(item => [item.defineFormId, item.defineFormContent, item.id])).toEqual([
+    ['f1', 'SN', ''],
+    ['f5', '', ''],
+    ['f2', 2500, 'v1'],
+    ['f3', '', ''],
+  ])
+  // a refused save is sent again as it was
+  expect(sentBy(rows)[0]![0]!.moduleDetailList[2]!.defineFormContent).toBe(2500)
+
+  rows.delModuleItem(style, 0)
+  expect(sentBy(rows)).toEqual([])
+})
+
+it('copies a ticket’s rows without their ids', () => {
+  const rows = useModuleRows()
+  rows.getModuleFormStyleVo({ moduleFormStyleVo: [style], moduleList }, 't1', true)
+  const [[row] = []] = sentBy(rows)
+  expect([row!.id, row!.moduleDetailList[2]]).toMatchObject(['', { id: '', defineFormContent: 2500 }])
+})
+
+it('loads the rows of one module when its tab is chosen', async () => {
+  vi.spyOn(systemApi, 'getModuleFormStyleList').mockResolvedValue({ data: [style] as never })
+  const list = vi.spyOn(systemApi, 'getTicketModuleList').mockResolvedValue({ data: moduleList[0] as never })
+  const tabs = useModuleTabs()
+  await tabs.getModuleFormStyleList('ticket1')
+  await tabs.moduleTabChange('reply', 't1')
+  await tabs.moduleTabChange('obj_device', 't1')
+  expect(list.mock.calls).toEqual([[{ objectType: 'obj_device', systemField: 'own', ticketId: 'ticket1' }]])
+  expect(tabs.moduleFormStyleObj.value.obj_device![0]!.detailVoList[0]!.defineFormVo!.name).toBe('金额')
+})

@@ -1,0 +1,197 @@
+/**
+ * The sub-forms of a ticket: a template may carry modules, each with fields of its own, of which a ticket
+ * holds any number of rows.
+ */
+import { shallowRef } from 'vue'
+import { systemApi } from '@/api/system'
+import { isBox, layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
+import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
+import type { FormSetVo } from '@/util/defineForm/rules'
+import { useDefinedForm, type DefinedForm } from './definedForm'
+
+interface ModuleField extends DefineFormVo {
+  /** On a field of the type "master": the table that owns the row. */
+  masterTableId?: string | null
+}
+
+export interface ModuleFormStyleVo {
+  id: string
+  /** Begins with "obj_". */
+  type: string
+  moduleName: string
+  content?: string
+  defineFormVoList?: ModuleField[] | null
+  formSetVo?: FormSetVo | null
+}
+
+interface StoredRow {
+  id: string
+  objectType: string
+  detailVoList?: DefineFormContentVo[]
+}
+
+export interface TicketModuleRow {
+  /** Tells rows apart that have no id yet. */
+  key: number
+  id: string
+  form: DefinedForm
+}
+
+const masterOf = (style: ModuleFormStyleVo, tableId?: string): ModuleField | undefined =>
+  style.defineFormVoList?.find(
+    ({ formType, masterTableId }) => formType === 'master' && (masterTableId ?? undefined) === tableId,
+  )
+
+const identifications = (items: FormStyleItem[]): string[] =>
+  items.flatMap(item => [item.identification, ...(isBox(item) ? identifications(item.children ?? []) : [])])
+
+/** The fields of a row in the order of the layout, the one that links it to its ticket last. */
+function fieldsOf(style: ModuleFormStyleVo, templateId: string): ModuleField[] {
+  const fields = style.defineFormVoList ?? []
+  const placed = identifications(layoutOf(style)).flatMap(
+    name => fields.find(field => field.identification === name && field.formType !== 'master') ?? [],
+  )
+  const master = masterOf(style, templateId)
+  return master ? [...placed, master] : placed
+}
+
+const isHeld = ({ defineFormContent: value }: DefineFormContentVo): boolean => Boolean(value)
+
+/** The rows of a ticket that is being written. */
+export function useModuleRows() {
+  const styles = shallowRef<ModuleFormStyleVo[]>([])
+  const ticketModuleObj = shallowRef<Record<string, TicketModuleRow[]>>({})
+  let template = ''
+  let lastKey = 0
+
+  function createRow(style: ModuleFormStyleVo, stored?: StoredRow, isClone = false): TicketModuleRow {
+    const form = useDefinedForm()
+    const detailList = stored?.detailVoList?.map(item => (isClone ? { ...item, id: undefined } : item))
+    void form.fill(
+      {
+        defineFormList: fieldsOf(style, template),
+        formStyle: style,
+        formSetVo: style.formSetVo,
+        detailList,
+      },
+      { startsEmpty: !stored },
+    )
+    return { key: ++lastKey, id: (!isClone && stored?.id) || '', form }
+  }
+
+  /** Takes over what the server answered for a new or a stored ticket, or for one to be copied. */
+  function getModuleFormStyleVo(
+    data: { moduleFormStyleVo?: ModuleFormStyleVo[]; moduleList?: StoredRow[][] },
+    templateId: string,
+    isClone = false,
+  ): void {
+    if (!data.moduleFormStyleVo) return
+    template = templateId
+    styles.value = data.moduleFormStyleVo
+    ticketModuleObj.value = Object.fromEntries(
+      styles.value.map(style => {
+        const stored = data.moduleList?.find(rows => rows[0]?.objectType === style.type) ?? []
+        return [style.type, stored.map(row => createRow(style, row, isClone))]
+      }),
+    )
+  }
+
+  const setRows = (type: string, change: (rows: TicketModuleRow[]) => TicketModuleRow[]) => {
+    ticketModuleObj.value = { ...ticketModuleObj.value, [type]: change(ticketModuleObj.value[type] ?? []) }
+  }
+
+  const addModuleItem = (style: ModuleFormStyleVo): void =>
+    setRows(style.type, rows => [...rows, createRow(style)])
+
+  const delModuleItem = (style: ModuleFormStyleVo, index: number): void =>
+    setRows(style.type, rows => rows.filter((_, place) => place !== index))
+
+  const allRows = () => Object.values(ticketModuleObj.value).flat()
+
+  /** What stands in the way of sending the rows; an empty text when nothing does. */
+  const complaint = (): string =>
+    allRows()
+      .map(row => row.form.complaint())
+      .find(Boolean) ?? ''
+
+  /** The rows to send, by module. Those that hold nothing stay out. */
+  function getTicketModuleListList(): object[][] {
+    return styles.value
+      .map(style =>
+        (ticketModuleObj.value[style.type] ?? [])
+          .filter(({ form }) => form.entries.value.some(isHeld))
+          .map(({ id, form }) => ({
+            id,
+            objectType: style.type,
+            moduleName: style.moduleName,
+            formStyleId: style.id,
+            masterSystemField: masterOf(style, template)?.systemField ?? '',
+            moduleDetailList: form.toSend(),
+          })),
+      )
+      .filter(rows => rows.length > 0)
+  }
+
+  return {
+    styles,
+    ticketModuleObj,
+    getModuleFormStyleVo,
+    addModuleItem,
+    delModuleItem,
+    complaint,
+    getTicketModuleListList,
+  }
+}
+
+/** A module as a tab of the ticket's detail screen. */
+export interface ModuleTab extends ModuleFormStyleVo {
+  name: string
+  layoutList: FormStyleItem[]
+}
+
+export interface ShownRow {
+  id: string
+  detailVoList: (DefineFormContentVo & { defineFormVo?: DefineFormVo })[]
+}
+
+/** The rows of a stored ticket, loaded module by module. */
+export function useModuleTabs() {
+  const moduleFormStyleList = shallowRef<ModuleTab[]>([])
+  const moduleFormStyleObj = shallowRef<Record<string, ShownRow[]>>({})
+  let ticketId = ''
+
+  async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<void> {
+    if (!objectId) return
+    ticketId = objectId
+    const { data } = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
+    const styles = Array.isArray(data) ? data : []
+    moduleFormStyleList.value = styles.map(style => ({
+      ...style,
+      name: style.moduleName,
+      layoutList: layoutOf(style),
+    }))
+  }
+
+  /** Loads the rows of a module's tab; other tabs are none of ours. */
+  async function moduleTabChange(type: string, templateId?: string): Promise<void> {
+    const style = moduleFormStyleList.value.find(tab => tab.type === type)
+    if (!style) return
+    const systemField = (masterOf(style, templateId) ?? masterOf(style))?.systemField ?? ''
+    const { data } = await systemApi.getTicketModuleList<ShownRow[]>({
+      objectType: type,
+      systemField,
+      ticketId,
+    })
+    const fields = new Map(style.defineFormVoList?.map(field => [field.id, field]))
+    const rows = (Array.isArray(data) ? data : []).map(row => ({
+      ...row,
+      detailVoList: row.detailVoList.map(item => ({
+        ...item,
+        defineFormVo: fields.get(item.defineFormId ?? ''),
+      })),
+    }))
+    moduleFormStyleObj.value = { ...moduleFormStyleObj.value, [type]: rows }
+  }
+
+  return { moduleFormStyleList, moduleFormStyleObj, getModuleFormStyleList, moduleTabChange }
+}

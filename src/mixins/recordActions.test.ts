@@ -1,0 +1,64 @@
+import { createApp } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { feedback } from '@/shell/feedback'
+import { screenKey } from '@/shell/screen'
+import type { Screen } from '@/shell/stack'
+import { useRecordActions } from './recordActions'
+
+const send = vi.fn()
+const reload = vi.fn()
+const table = {
+  claim: { ask: '确认领取？', send, done: '领取成功' },
+  deal: { send },
+  transfer: { ask: (name: string) => `转移到${name}？`, send: (name: string) => send(name), isSilent: true },
+}
+
+function open() {
+  let actions!: ReturnType<typeof useRecordActions<typeof table>>
+  createApp({ setup: () => void (actions = useRecordActions(table, reload)), render: () => null })
+    .provide(screenKey, {} as Screen)
+    .mount(document.createElement('div'))
+  return actions
+}
+
+beforeEach(() => {
+  send.mockReset().mockResolvedValue({ code: 200, msg: '好的' })
+  reload.mockReset()
+  feedback.toast = null
+})
+
+it('asks, sends once however often it is told to, and loads the record anew', async () => {
+  const { asking, start } = open()
+  const outcome = start('claim')
+  expect(asking.question).toBe('确认领取？')
+  asking.answer(true)
+  asking.answer(true)
+  expect([await outcome, asking.question, feedback.toast?.text]).toEqual([true, '', '领取成功'])
+  expect([send.mock.calls.length, reload.mock.calls.length]).toEqual([1, 1])
+
+  expect(await Promise.all([start('deal'), start('deal')])).toEqual([true, false])
+  expect(feedback.toast?.text).toBe('好的')
+})
+
+it('sends nothing when the answer is no', async () => {
+  const { asking, start } = open()
+  const outcome = start('transfer', '李雷')
+  expect(asking.question).toBe('转移到李雷？')
+  asking.answer(false)
+  expect(await outcome).toBe(false)
+  expect(send).not.toHaveBeenCalled()
+})
+
+it.each([
+  ['claim', '已被领取'],
+  ['transfer', undefined],
+] as const)('a refused %s says %s and can be tried again', async (kind, told) => {
+  const { asking, start } = open()
+  send.mockResolvedValueOnce({ code: 500, msg: '已被领取' }).mockRejectedValueOnce(new Error('offline'))
+  for (const expected of [false, false, true]) {
+    const outcome = kind === 'claim' ? start(kind) : start(kind, '李雷')
+    asking.answer(true)
+    expect(await outcome).toBe(expected)
+    if (send.mock.calls.length === 1) expect(feedback.toast?.text).toBe(told)
+  }
+})

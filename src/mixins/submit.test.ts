@@ -1,0 +1,84 @@
+import { createApp } from 'vue'
+import { beforeEach, expect, it, vi } from 'vitest'
+import type { Envelope } from '@/common/reply'
+import { feedback } from '@/shell/feedback'
+import { screenKey } from '@/shell/screen'
+import * as stack from '@/shell/stack'
+import type { Screen } from '@/shell/stack'
+import { useSubmit } from './submit'
+
+vi.mock('@/shell/stack', async original => {
+  const topScreen = { value: undefined as unknown }
+  return {
+    ...(await original<typeof stack>()),
+    topScreen,
+    closeScreen: vi.fn(),
+    navigateBack: vi.fn(),
+    screenBelow: () => below,
+  }
+})
+
+const below = { getDataList: vi.fn() }
+const show = new Set<() => void>()
+const screen = { hooks: { show } } as Screen
+
+let form: ReturnType<typeof useSubmit>
+let answer: (reply: Envelope | null) => void
+const send = vi.fn(
+  () =>
+    new Promise<Envelope>((resolve, reject) => {
+      answer = reply => (reply ? resolve(reply) : reject(new Error('offline')))
+    }),
+)
+const settled = () => vi.advanceTimersByTimeAsync(0)
+
+beforeEach(() => {
+  vi.useFakeTimers()
+  vi.clearAllMocks()
+  show.clear()
+  Object.assign(stack.topScreen, { value: screen })
+  createApp({ setup: () => void (form = useSubmit()), render: () => null })
+    .provide(screenKey, screen)
+    .mount(document.createElement('div'))
+  return () => vi.useRealTimers()
+})
+
+const submission = { send, refresh: [{ key: 'getDataList' }] }
+const comeBack = () => show.forEach(hook => hook())
+
+it('sends once, refreshes what lies below, and leaves when the user has read that it worked', async () => {
+  void form.submit(submission)
+  void form.submit(submission)
+  expect([send.mock.calls.length, feedback.masks.length]).toEqual([1, 1])
+  answer({ code: 200 })
+  await settled()
+  expect(below.getDataList).toHaveBeenCalledTimes(1)
+  expect([feedback.masks.length, feedback.toast?.text]).toEqual([0, '提交成功'])
+  void form.submit(submission)
+  expect(stack.closeScreen).not.toHaveBeenCalled()
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(stack.closeScreen).toHaveBeenCalledWith(screen)
+  expect(send).toHaveBeenCalledTimes(1)
+})
+
+it.each([{ code: 500, msg: '手机已存在' }, null])('can be sent again after %j', async reply => {
+  void form.submit(submission)
+  answer(reply)
+  await settled()
+  expect(form.isBusy.value).toBe(false)
+  comeBack()
+  await vi.advanceTimersByTimeAsync(2000)
+  expect([below.getDataList, stack.closeScreen].map(call => vi.mocked(call).mock.calls.length)).toEqual([
+    0, 0,
+  ])
+})
+
+it('leaves at once when it is shown again below the screen that followed', async () => {
+  const next = vi.fn()
+  void form.submit({ send, next })
+  answer({ code: 200, data: 'new' })
+  await vi.advanceTimersByTimeAsync(1000)
+  expect(next).toHaveBeenCalledWith({ code: 200, data: 'new' })
+  comeBack()
+  expect(stack.closeScreen).toHaveBeenCalledWith(screen)
+})

@@ -1,0 +1,143 @@
+/** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
+import { onBeforeUnmount, shallowReactive, shallowRef } from 'vue'
+import { sendFile } from '@/common/fileTransfer'
+import { fileCallback, type fileOption, type UploadResult } from '@/common/upload'
+import { useScreen } from '@/shell/screen'
+import { JSONparse } from '@/util/data'
+import { atMost } from '@/util/timing'
+
+/** A stored attachment, as records keep it. */
+export interface UploadFileRef {
+  id: string
+  fileName: string
+  /** Bytes. */
+  fileSize: number
+}
+
+/** What an upload field holds: attachments, or their ids; a stored value may still be JSON text. */
+export type UploadValue = UploadFileRef[] | string[] | string
+
+/** A file of an upload field. Without an id it is on its way, or has not arrived. */
+export interface UploadEntry extends UploadFileRef {
+  /** Tells the chosen files apart; stored ones have none. */
+  localId: string | null
+  /** Percent, while the file is on its way. */
+  progress?: number
+  file?: File
+  stop?: AbortController
+}
+
+export interface UploadEvents {
+  /** The files that have arrived are others than before. */
+  change(): void
+  progress(entry: UploadEntry): void
+  end(entry: UploadEntry, result: UploadResult): void
+}
+
+/** A file that waits for a connection would be given up as silent. */
+const inTurn = atMost(3)
+
+const fields = new Set<() => boolean>()
+
+/** Whether the screen on top is still sending files: a record saved now would lack them. */
+export const isUploading = (): boolean => [...fields].some(isBusy => isBusy())
+
+let lastId = 0
+
+const toRef = ({ id, fileName, fileSize }: UploadFileRef): UploadFileRef => ({ id, fileName, fileSize })
+
+/** Records, or bare ids, as a list or its JSON text. */
+function readRefs(value: unknown): Partial<UploadFileRef>[] {
+  const list = JSONparse<unknown>(value)
+  if (!Array.isArray(list)) return []
+  return list.map(item => (typeof item === 'object' ? (item as UploadFileRef) : { id: String(item) }))
+}
+
+export function useUploads(option: () => ReturnType<typeof fileOption>, events: UploadEvents) {
+  const { isOnTop } = useScreen()
+  const entries = shallowRef<UploadEntry[]>([])
+  const stored = () => entries.value.filter(({ id }) => id).map(toRef)
+
+  const isBusy = () => isOnTop() && entries.value.some(({ progress }) => progress !== undefined)
+  fields.add(isBusy)
+  onBeforeUnmount(() => {
+    fields.delete(isBusy)
+    show([])
+  })
+
+  /** What is listed no longer is not sent any further. */
+  function show(listed: UploadEntry[]): void {
+    for (const entry of entries.value) if (!listed.includes(entry)) entry.stop?.abort()
+    entries.value = listed
+  }
+
+  function read(value: unknown): void {
+    const known = new Map(entries.value.map(entry => [entry.id, entry]))
+    show(
+      readRefs(value).map(({ id = '', ...given }) =>
+        Object.assign(
+          known.get(id) ?? shallowReactive({ id, fileName: '', fileSize: 0, localId: null }),
+          given,
+        ),
+      ),
+    )
+  }
+
+  /** What the field itself has reported comes back as its value, which must not disturb files on their way. */
+  function take(value: unknown): void {
+    const ids = (files: Partial<UploadFileRef>[]) => files.map(({ id }) => id).join()
+    if (ids(readRefs(value)) !== ids(stored())) read(value)
+  }
+
+  async function send(entry: UploadEntry): Promise<void> {
+    const file = entry.file!
+    const { signal } = (entry.stop = new AbortController())
+    const { url, name, header } = option()
+    entry.progress = 0
+
+    const transfer = () => {
+      signal.throwIfAborted()
+      return sendFile(url, file, {
+        name,
+        header,
+        signal,
+        onProgress(loaded, total) {
+          entry.progress = Math.floor((loaded / total) * 100)
+          events.progress(entry)
+        },
+      })
+    }
+    const result = await inTurn(transfer).then(
+      (responseText): UploadResult => ({ type: 'success', responseText, file }),
+      (): UploadResult => ({ type: 'fail', file }),
+    )
+    if (signal.aborted) return
+    entry.progress = undefined
+    fileCallback(result, id => {
+      entry.id = id
+      events.change()
+    })
+    events.end(entry, result)
+  }
+
+  function add(files: File[]): Promise<unknown> {
+    const added = files.map(file =>
+      shallowReactive<UploadEntry>({
+        id: '',
+        fileName: file.name || '未知文件',
+        fileSize: file.size,
+        localId: `file-${++lastId}`,
+        file,
+      }),
+    )
+    entries.value = [...entries.value, ...added]
+    return Promise.all(added.map(send))
+  }
+
+  function remove(index: number): void {
+    show(entries.value.filter((_, at) => at !== index))
+    events.change()
+  }
+
+  return { entries, stored, read, take, add, send, remove }
+}

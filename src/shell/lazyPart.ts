@@ -1,0 +1,7 @@
+import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+
+const RETRY_DELAY = 3000
+
+/** A part of a screen that comes after it, and is asked for again for as long as there is no network. */
+export const lazyPart = <Part extends Component>(loader: AsyncComponentLoader<Part>): Part =>
+  defineAsyncComponent({ loader, onError: (_error, retry) => void setTimeout(retry, RETRY_DELAY) })

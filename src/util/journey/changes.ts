@@ -1,0 +1,188 @@
+/** What an entry says in plain lines: above all which values have changed. */
+import { regionData, type RegionCodeNode } from '@/config/regions'
+import { priorityData, subTicketStatusData, ticketStatusData } from '@/config/statuses'
+import { lookup, type Code } from '@/config/vocabulary'
+import { isEmpty, JSONparse } from '../data'
+import type { CrmEvent } from './event'
+import type { JourneyPlace } from './wording'
+
+export interface FieldChange {
+  systemField?: string
+  systemFieldName?: string
+  formType?: string
+  /** "region" for a region, whatever its type. */
+  defineFormSystemField?: string | null
+  /** The old value as it was stored, and the new one. */
+  content?: unknown
+  updateContent?: unknown
+}
+
+/** A change among the products of a record. */
+export interface ProductChange extends FieldChange {
+  operationType?: 'create' | 'deleted' | 'modify'
+  /** The product. */
+  objectName?: string
+}
+
+export interface ChangePlace extends JourneyPlace {
+  isSubTicket?: boolean
+  /** Called once a change speaks of a region. */
+  regions?: () => readonly RegionCodeNode[]
+}
+
+export interface EventLine {
+  /** What has changed; of a line without values all that it says. */
+  text: string
+  /** The old value and the new one; of some changes only the new one is told. */
+  from?: string | number
+  to?: string | number
+  /** How the values are written, when it is not plain text. */
+  format?: 'html' | 'signature'
+}
+
+const fieldNames = new Map([
+  ['name', '审批单名称'],
+  ['content', '审批内容'],
+  ['userId', '负责人'],
+])
+const productFieldNames = new Map([
+  ['count', '（数量）'],
+  ['totalPrice', '（总价）'],
+])
+
+export const modifyField = ({ systemField = '', systemFieldName = '' }: FieldChange): string =>
+  fieldNames.get(systemField) ?? systemFieldName
+
+export const modifyProductField = ({ systemField = '' }: FieldChange): string =>
+  productFieldNames.get(systemField) ?? '（售价）'
+
+const asText = (value: unknown): string =>
+  typeof value === 'object' && value ? JSON.stringify(value) : String(value ?? '')
+
+const member = (value: unknown, key: string): string | undefined =>
+  typeof value === 'object' && value ? (value as Record<string, string | undefined>)[key] : undefined
+
+const joined = (separator: string) => (value: unknown) =>
+  Array.isArray(value) ? value.join(separator) : undefined
+
+const fileNames = (files: unknown) =>
+  Array.isArray(files) ? files.map(file => member(file, 'fileName')).join() : undefined
+
+/** Reads a decoded value; nothing when it is not what its kind should be. */
+const readers: Partial<Record<string, (value: unknown) => string | number | undefined>> = {
+  date_range: joined('~'),
+  checkbox: joined('|'),
+  /** In thousandths. */
+  amount: value => Number(value || 0) / 1000,
+  upload: fileNames,
+  image: fileNames,
+  location: place => member(place, 'name') || member(place, 'address'),
+}
+
+/** The old value or the new one, as it is shown; what can't be read is shown as it is stored. */
+export function modifyContent(
+  { formType = '', defineFormSystemField, ...change }: FieldChange,
+  side: 'content' | 'updateContent',
+  regions: () => readonly RegionCodeNode[] = () => [],
+): string | number {
+  const stored = change[side]
+  const value = JSONparse(stored)
+  const isRegion = defineFormSystemField === 'region' && formType !== 'date_range' && formType !== 'checkbox'
+  if (isRegion && Array.isArray(JSONparse(value))) return regionData(value, regions()).join(' | ')
+  return readers[formType]?.(value) ?? member(value, 'name') ?? asText(stored)
+}
+
+type Reader = (content: unknown, event: CrmEvent, place: ChangePlace) => EventLine[]
+
+const statusLine: Reader = (code, _, { isSubTicket }) => {
+  const status = lookup(isSubTicket ? subTicketStatusData : ticketStatusData, code as Code)
+  return [{ text: '状态', to: status?.title ?? asText(code) }]
+}
+
+const priorityLine: Reader = code => [
+  { text: '优先级', to: lookup(priorityData, code as Code) ?? asText(code) },
+]
+
+const ownerLines: Reader = changes =>
+  (changes as FieldChange[]).map(change => ({
+    text: '负责人',
+    from: modifyContent(change, 'content'),
+    to: modifyContent(change, 'updateContent'),
+  }))
+
+const stageLine: Reader = (stages, { objectType }) => [
+  {
+    text: objectType === 'clue' ? '线索阶段' : '商机阶段',
+    from: member(stages, 'content') ?? '',
+    to: member(stages, 'updateContent') ?? '',
+  },
+]
+
+const lossLines: Reader = (loss, event, place) => {
+  const { content: stages, reason } = loss as { content?: unknown; reason?: string }
+  return [...stageLine(stages, event, place), ...(reason ? [{ text: `原因：${reason}` }] : [])]
+}
+
+function fieldLine(change: FieldChange, text: string, { regions }: ChangePlace): EventLine {
+  const isSignature = change.formType === 'signature'
+  const valueOf = (side: 'content' | 'updateContent') =>
+    isSignature ? asText(change[side]) : modifyContent(change, side, regions)
+  return {
+    text,
+    from: valueOf('content'),
+    to: valueOf('updateContent'),
+    format: isSignature ? 'signature' : 'html',
+  }
+}
+
+const tellsProductsTogether = ['approval', 'contract', 'opportunity']
+
+/** Products that came or went are told together, where the place wants that. */
+function productLines(changes: ProductChange[], place: ChangePlace): EventLine[] {
+  const namesOf = (operation: string) =>
+    changes
+      .filter(({ operationType }) => operationType === operation)
+      .map(({ objectName }) => objectName ?? '')
+  const together = (names: string[]) =>
+    tellsProductsTogether.includes(place.modifyObject ?? '') && names.length ? [names.join('、')] : names
+  return [
+    ...together(namesOf('deleted')).map(names => ({ text: `删除产品：${names}` })),
+    ...together(namesOf('create')).map(names => ({ text: `添加产品：${names}` })),
+    ...changes
+      .filter(({ operationType }) => operationType !== 'deleted' && operationType !== 'create')
+      .map(change => fieldLine(change, `${change.objectName ?? ''}${modifyProductField(change)}`, place)),
+  ]
+}
+
+/** Changes come as a list, or in groups: the record's own, and those of its products. */
+const modifyLines: Reader = (content, _, place) => {
+  const groups = Array.isArray(content) ? { fields: content } : (content as Record<string, unknown>)
+  return Object.entries(groups).flatMap(([group, changes]) => {
+    if (!Array.isArray(changes)) return []
+    if (group === 'product') return productLines(changes, place)
+    return changes.map((change: FieldChange) => fieldLine(change, modifyField(change), place))
+  })
+}
+
+const lineReaders: Partial<Record<string, Reader>> = {
+  modify_status: statusLine,
+  modify_priority: priorityLine,
+  transfer: ownerLines,
+  assign: ownerLines,
+  restart: stageLine,
+  update_process: stageLine,
+  losed: lossLines,
+  modify: modifyLines,
+}
+
+/** Beside their changes, entries of clues tell why the clue was given up, and nothing else. */
+const isSilent = ({ type, objectType }: CrmEvent) =>
+  type === 'schedule' || (objectType === 'clue' && !['abandon', 'merge', 'be_merge'].includes(type))
+
+export function eventLines(event: CrmEvent, place: ChangePlace = {}): EventLine[] {
+  const content = JSONparse(event.content)
+  const read = lineReaders[event.type]
+  if (isEmpty(content)) return []
+  if (read && typeof content !== 'string') return read(content, event, place)
+  return read || !isSilent(event) ? [{ text: member(content, 'reason') ?? asText(content) }] : []
+}
