@@ -85,6 +85,27 @@ describe('a customer', () => {
     expect(app.problems).toEqual([])
   })
 
+  it('that did not come says why, and comes when it is asked for again', async () => {
+    const reply = { msg: '数据不存在或已被删除' }
+    await app.server('disturb', { path: '/crm/customer/7', reply })
+    await app.open(`${SCREEN}?id=7`)
+    await button('数据不存在或已被删除，点击重试').waitFor()
+    expect(await app.top('.action-bar__row').count()).toBe(0)
+
+    await app.server('disturb', { path: '/crm/customer/7', reply: { code: 200, data: { id: '7' } } })
+    await button('数据不存在或已被删除，点击重试').tap()
+    await button('写跟进').waitFor()
+  })
+
+  it('is followed, and no longer', async () => {
+    await openFromList('customer')
+    await act('关注')
+    await says('关注成功!')
+    await act('取消关注')
+    await says('取消关注成功！')
+    expect(await sent('/crm/customer/attention', 'POST')).toHaveLength(2)
+  })
+
   const always = ['全部旅程', '客户详情', '联系人', '分享列表']
   const whole = ['全部旅程', '客户详情', '联系人', '商机', '报价单', '订单', '财务', '工单', '分享列表']
 

@@ -3,6 +3,7 @@ import { textOf, type Routes, type StaffCall } from './call.ts'
 import { shown } from './crm/view.ts'
 import { passes, toPage } from './paging.ts'
 import { Refusal } from './reply.ts'
+import { aiFindings } from './seeds/aiFindings.ts'
 import { writeFriends } from './seeds/friends.ts'
 import { friendTags, groupTags } from './seeds/vocabulary.ts'
 import { usersInScope } from './staff.ts'
@@ -72,6 +73,7 @@ export const phoneRoutes: Routes = {
   'POST /phone/sms/allPage': call => records(call, 'sms'),
   'GET /phone/call/trans': transcribe,
   'GET /phone/call/transResult': () => ({ content: JSON.stringify({ Sentences: sentences }) }),
+  'GET /app/aiQualityResult/findByObjectIdAndObjectType': () => aiFindings,
   'POST /phone/call/updateRemark': ({ company, fields }) =>
     void (company.store.find(fields.id).columns.remark = fields.remark),
   'GET /phone/call/:id': readCall,

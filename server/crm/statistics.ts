@@ -29,8 +29,10 @@ function saleCount(call: StaffCall) {
   const { store } = call.company
   const [from, until] = [asked(call, 'beginTime'), asked(call, 'endTime')]
   const rows = (table: string) => countedRows(call, table)
+  const users = usersInScope(call, asked(call, 'dataPermission') || call.me.scope)
   const follows = store.events.filter(
-    ({ type, createTime }) => type === 'follow' && createTime >= from && (!until || createTime <= until),
+    ({ type, creator, createTime }) =>
+      type === 'follow' && users.has(creator) && createTime >= from && (!until || createTime <= until),
   )
   return {
     customerCount: rows('customer').length,

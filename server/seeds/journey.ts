@@ -14,7 +14,7 @@ const change = (systemField: string, name: string, formType: string, from: unkno
 })
 
 export function showEveryEvent(
-  { store, sellers, past, future, phone }: Books,
+  { store, sellers, past, future, phone, write }: Books,
   customer: Row,
   contacts: Row[],
   by: User,
@@ -33,19 +33,23 @@ export function showEveryEvent(
     fileSize: 48_230,
     type,
   })
-  const call = {
-    id: newId(),
-    type: 2,
-    caller: by.phone,
-    callee: phone(),
-    phoneNumber: phone(),
-    userName: by.name,
-    channel: 'zcytx',
-    duration: 86,
-    fileId: recording.id,
-    isTrans: 0,
-    isAiQuality: 1,
-    crmEventVoList: [ofContact],
+  /** What the journey tells of a call is the record of the call itself: its transcription comes later. */
+  const call = (more: object = {}) => {
+    const { id, columns } = write('call', by, {
+      type: 2,
+      caller: by.phone,
+      callee: phone(),
+      phoneNumber: phone(),
+      userName: by.name,
+      channel: 'zcytx',
+      duration: 86,
+      fileId: recording.id,
+      isTrans: 0,
+      isAiQuality: 1,
+      crmEventVoList: [ofContact],
+      ...more,
+    })
+    return Object.assign(columns, { id })
   }
   const friend = { associateId: newId(), associateName: contactsName, wxId: newId() }
 
@@ -60,17 +64,13 @@ export function showEveryEvent(
     ['un_bound_wx_friends', by, { content: contactsName }],
     ['corp_message', by, friend],
     ['wx_message', by, friend],
-    ['phone_follow', by, { ...ofContact, phoneCallVo: call }],
+    ['phone_follow', by, { ...ofContact, phoneCallVo: call() }],
     [
       'phone_follow',
       by,
-      { ...ofContact, phoneCallVo: { ...call, id: newId(), type: 1, channel: '', duration: 0, fileId: '' } },
+      { ...ofContact, phoneCallVo: call({ type: 1, channel: '', duration: 0, fileId: '' }) },
     ],
-    [
-      'call_center_follow',
-      by,
-      { ...ofContact, callRecordApiVo: { ...call, id: newId(), channel: 'dlyh', isTrans: 3 } },
-    ],
+    ['call_center_follow', by, { ...ofContact, callRecordApiVo: call({ channel: 'dlyh', isTrans: 3 }) }],
     [
       'sms_follow',
       by,

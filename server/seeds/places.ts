@@ -77,3 +77,22 @@ const sampleStreets = ['城东街道', '新桥街道', '湖滨街道', '工业�
 /** Streets are asked for one district at a time. */
 export const streetsOf = (district: string): PlaceSeed[] =>
   sampleStreets.map((name, index) => parse(`${district}${String(index + 1).padStart(3, '0')}`, name))
+
+/** `'青屿自动化 | 滨江区 330108 | 120.212,30.208 | 江陵路 1760 号'`, all in Hangzhou. */
+const landmark = (text: string) => {
+  const [name = '', region = '', location = '', address = ''] = text.split(' | ')
+  const [adname = '', adcode = ''] = region.split(' ')
+  return { name, address, location, pname: '浙江省', cityname: '杭州市', adname, pcode: '330000', adcode }
+}
+
+export const landmarks = [
+  '青屿自动化 | 滨江区 330108 | 120.212,30.208 | 江陵路 1760 号',
+  '江陵路地铁站 | 滨江区 330108 | 120.216,30.205 | 江陵路与江南大道交叉口',
+  '星澜食堂 | 滨江区 330108 | 120.2135,30.2091 | 江陵路 1688 号 2 楼',
+  '滨江精密仪器产业园 | 滨江区 330108 | 120.2094,30.2112 | 滨安路 1180 号',
+  '长河街道办事处 | 滨江区 330108 | 120.2049,30.2043 | 江汉路 1515 号',
+  '滨盛路停车场 | 滨江区 330108 | 120.2187,30.2118 | 滨盛路 3867 号',
+  '萧山科创中心 | 萧山区 330109 | 120.266,30.184 | 市心北路 857 号',
+  '钱塘智造园 | 钱塘区 330114 | 120.351,30.299 | 文渊北路 88 号',
+  '临平物流港 | 临平区 330113 | 120.308,30.427 | 兴旺大道 1 号',
+].map(landmark)

@@ -15,9 +15,9 @@ export interface FetchOptions extends TransferOptions {
   onConnected?: () => void
 }
 
-/** Signs a transfer for the screen on top. */
-export function fileHeader(): Record<string, string> {
-  const { tokenName, token } = fileAccess()
+/** Signs a transfer, for the screen on top unless it is told for whom. */
+export function fileHeader(asMember?: boolean): Record<string, string> {
+  const { tokenName, token } = fileAccess(asMember)
   return token ? { 'Login-Client': 'App', [tokenName]: token } : {}
 }
 

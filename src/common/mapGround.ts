@@ -42,10 +42,17 @@ function groundOfBaidu(element: HTMLElement): MapGround {
   }
 }
 
-/** Rejects where the map can't be had: without the internet, or with a wrong key. */
+export interface GroundSource {
+  provider: MapProvider
+  key: string
+  /** AMap's security code. */
+  code?: string
+}
+
+/** Rejects where the map can't be had, as without the internet. */
 export async function loadGround(
   element: HTMLElement,
-  { provider, key, code }: { provider: MapProvider; key: string; code?: string },
+  { provider, key, code }: GroundSource,
 ): Promise<MapGround> {
   const isLoaded = provider === 'baidu' ? page.BMap : page.AMap
   if (!isLoaded) await loadBaiduMap(key, provider, code)

@@ -45,15 +45,15 @@ export function previewImg({ currentTarget, target }: Event): void {
   )
 }
 
-async function openFile(address: string, name: string): Promise<void> {
-  const { statusCode, file } = await fetchFile(address, { header: fileHeader() })
-  const opened =
-    statusCode === 200 &&
-    (await phone.openDocument(file, name).then(
-      () => true,
-      () => false,
-    ))
-  if (!opened) showToast('打开文件失败请重试')
+/** Shows a document in the phone's own viewer. */
+export async function openFile(address: string, name: string, header = fileHeader()): Promise<void> {
+  try {
+    const { statusCode, file } = await withMask('加载中', () => fetchFile(address, { header }))
+    if (statusCode !== 200) return showToast('打开文件失败请重试')
+    await phone.openDocument(file, name).catch(() => showToast('打开文件失败请重试'))
+  } catch {
+    showToast('加载失败请重试')
+  }
 }
 
 /** Shows a picture or a document, or keeps it on the phone. */
@@ -62,9 +62,7 @@ export async function previewFile(file: DownloadFile, download = false): Promise
   const { id = '', fileName = '' } = file
   const address = formatSrc_(id, 'accessory')
   if (checkImgType(fileName)) return viewImages([address])
-  await withMask('加载中', () => openFile(address, savedName(fileName, id))).catch(() =>
-    showToast('加载失败请重试'),
-  )
+  await openFile(address, savedName(fileName, id))
 }
 
 function downloadAddress({ id, filePath, params, toPdf }: DownloadFile): string {

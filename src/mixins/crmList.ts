@@ -111,7 +111,21 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
     if (config.follow) void updateAttention(config.follow, row.id, isFollow)
   }
 
-  void filter.start()
+  /** Why the list asks for nothing by itself. */
+  const silence = shallowRef('')
+
+  async function start(): Promise<void> {
+    silence.value = ''
+    try {
+      if (!(await filter.start())) silence.value = '没有可用的分类，点击加载'
+    } catch {
+      silence.value = '加载失败，点击重试'
+    }
+  }
+  void start()
+
+  /** On demand the list loads without a view. */
+  const loadAnyway = () => (filter.formItemList.value.length ? list.restart() : start())
 
   return {
     config,
@@ -121,6 +135,8 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
     fieldText,
     fieldName,
     toggleFollow,
+    silence,
+    loadAnyway,
     /** What the screen above calls when it has changed a record. */
     exposed: {
       getDataList: list.getDataList,

@@ -114,4 +114,16 @@ describe('a defined form', () => {
     await form.fill(contents([field('a')], { formSetVo: { id: 'own' } }), { objectType: 'contacts' })
     expect(find).toHaveBeenCalledTimes(1)
   })
+
+  it('fills in for the user, but not over what the user has entered', async () => {
+    const form = useDefinedForm()
+    await form.fill(contents([field('name'), field('phone'), field('city')]))
+    const [name, phone, city] = form.entries.value
+    form.setValue(name!, 'Li')
+    form.setValue(city!, 'Suzhou')
+    form.setValue(city!, '')
+    for (const entry of form.entries.value) form.suggestValue(entry, 'mapped')
+    form.suggestValue(phone!, 'mapped again')
+    expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual(['Li', 'mapped again', 'mapped'])
+  })
 })

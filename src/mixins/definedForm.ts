@@ -6,7 +6,7 @@
  */
 import { computed, markRaw, shallowReactive, shallowRef, watch } from 'vue'
 import { systemApi } from '@/api/system'
-import { deepcopy } from '@/util/data'
+import { deepcopy, isEmpty } from '@/util/data'
 import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
 import {
   isLookedUp,
@@ -171,8 +171,17 @@ export function useDefinedForm() {
   const findBySystemField = (systemField: string) =>
     entries.value.find(entry => entry.systemField === systemField)
 
+  /** The fields that the user has filled in. */
+  const entered = new WeakSet<FormEntry>()
+
   function setValue(entry: FormEntry, value: unknown): void {
+    entered.add(entry)
     entry.defineFormContent = value
+  }
+
+  /** Fills a field in for the user, but never over what the user has entered. */
+  function suggestValue(entry: FormEntry, value: unknown): void {
+    if (!entered.has(entry) || isEmpty(entry.defineFormContent)) entry.defineFormContent = value
   }
 
   /** A masked number cannot be mended, only typed anew. */
@@ -215,6 +224,7 @@ export function useDefinedForm() {
     entryById: (fieldId: string) => byId.value.get(fieldId),
     findBySystemField,
     setValue,
+    suggestValue,
     retype,
     setFieldValue,
     clearFormIdValue,

@@ -94,14 +94,18 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     announce()
   }
 
-  /** Without an enabled view nothing is announced: the list says so itself. */
-  async function start(): Promise<void> {
+  /** False without an enabled view: then nothing is announced. */
+  async function start(): Promise<boolean> {
     await loadFields(showSwitch ? '' : ticketTemplateId)
     keywordField.value = queryDefineform.value[0]
-    if (!showSwitch) return announce()
-    views.value = await getLayout(objectType, systemType)
-    const first = startingView(views.value)
-    if (first) await chooseView(first)
+    if (!showSwitch) announce()
+    else {
+      views.value = await getLayout(objectType, systemType)
+      const first = startingView(views.value)
+      if (!first) return false
+      await chooseView(first)
+    }
+    return true
   }
 
   function chooseKeywordField(field: DefineFormVo): void {

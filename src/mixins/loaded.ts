@@ -1,7 +1,8 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { shallowReactive, watch } from 'vue'
+import { inject, shallowReactive, watch } from 'vue'
 import type { Envelope, HttpReply } from '@/common/reply'
-import { onShow } from '@/shell/screen'
+import { onShow, screenKey } from '@/shell/screen'
+import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
 
 export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
@@ -18,10 +19,18 @@ export function loadOnShow(load: () => unknown): void {
   void load()
 }
 
+/** Loads all of it anew, as if the user had come back to the screen. */
+export function useReload(): () => void {
+  const screen = inject(screenKey)!
+  return () => void runHooks(screen, 'show')
+}
+
 export interface Loaded<Data> {
   /** The latest that arrived. It stands while more recent data is on its way. */
   data: Data | undefined
   state: 'loading' | 'ready' | 'failed'
+  /** Why the server refused it, in its own words. */
+  refusal?: string
   load: () => Promise<void>
 }
 
@@ -48,7 +57,10 @@ export function loadable<Data>(request: () => Promise<Reply<Data>>, keeps = fals
       if (body?.code === 200) {
         loaded.data = body.data ?? undefined
         loaded.state = 'ready'
-      } else if (!keeps || !loaded.data) loaded.state = 'failed'
+      } else if (!keeps || !loaded.data) {
+        loaded.refusal = body?.msg
+        loaded.state = 'failed'
+      }
     },
   })
   return loaded

@@ -1,13 +1,16 @@
 import { coreApi } from '@/api/core'
+import { memberApi } from '@/api/member'
 import { emptyLocation, getLocationH5, NO_SIGNAL, type LocationResult } from '@/common/webMap'
 import { showModal } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
+import { isMember } from '@/util/host'
 
 const FIX_TIME = 5000
 
 async function addressAt(lng: number, lat: number): Promise<string> {
+  const ask = isMember() ? memberApi.getAddress : coreApi.commonLisgetAddresst
   try {
-    const { data } = await coreApi.commonLisgetAddresst({ lng, lat })
+    const { data } = await ask({ lng, lat })
     return data?.formatted_address_poi || data?.formatted_address || ''
   } catch {
     return ''

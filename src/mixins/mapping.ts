@@ -35,7 +35,8 @@ export async function getDetailsMap(type: MappingSource, id: string): Promise<So
 }
 
 /**
- * Every field takes what the mapping gives for it, and is emptied where it gives nothing. When another source
+ * Every field takes what the mapping gives for it, and is emptied where it gives nothing; what the user has
+ * entered stays. When another source
  * is chosen before the record of the first has come, the first is dropped.
  */
 export function useMapping(form: DefinedForm, toObjectType: string) {
@@ -57,7 +58,7 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
     if (pass !== lastPass || !fields.length) return
     for (const entry of form.entries.value) {
-      form.setValue(entry, getMappingValue(fields, entry.filedData, source))
+      form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
     }
   }
 }

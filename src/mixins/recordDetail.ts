@@ -87,6 +87,9 @@ export function useRecordDetail<Row extends DetailRecord>({
     get state() {
       return loaded.state
     },
+    get refusal() {
+      return loaded.refusal
+    },
     get name() {
       return fields.raw(loaded.data, 'name')
     },

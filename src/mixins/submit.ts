@@ -8,12 +8,13 @@ import { navigateBack } from '@/shell/stack'
 import { showMessage, showToast } from '@/util/notices'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
+import { isUploading } from './uploads'
 
 export interface Submission<Data> {
   send: () => Promise<Reply<Data>>
   succeeded?: (reply: Envelope<Data>) => boolean
-  /** Told when the form is saved. */
-  done?: string
+  /** Told when the form is saved: a text, or what of the reply is. */
+  done?: string | ((reply: Envelope<Data>) => string | undefined)
   /** What the screen below is to show anew. */
   refresh?: ScreenCall[]
   /** How many screens to go back. */
@@ -46,6 +47,7 @@ export function useSubmit() {
 
   async function submit<Data>(submission: Submission<Data>): Promise<void> {
     if (isBusy.value) return
+    if (isUploading()) return showMessage('附件上传中，请稍候')
     isBusy.value = true
     const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
     // whoever lost the connection has been told by the client
@@ -56,7 +58,7 @@ export function useSubmit() {
       return
     }
     isSaved = true
-    showToast(done)
+    showToast(typeof done === 'string' ? done : done(reply))
     if (isOnTop()) backToFun(refresh)
     setTimeout(() => goOn(reply, submission), READING_TIME)
   }

@@ -148,13 +148,14 @@ export const useRootStore = defineStore('root', () => {
 
   async function getAuth(): Promise<void> {
     if (authState.value === 'failed') authState.value = 'loading'
-    const { code, data } = await coreApi.getJurisdiction().catch(error => {
+    try {
+      const { code, data } = await coreApi.getJurisdiction()
+      // a server in trouble, or a company still to be chosen, says nothing of the rights
+      if (Number(code) !== 200) return
+      setAuth(data)
+    } finally {
       if (authState.value === 'loading') authState.value = 'failed'
-      throw error
-    })
-    // a company is still to be chosen: that says nothing of the rights
-    if (Number(code) === 432) return
-    setAuth(data)
+    }
     void getPendingNum()
     void getUnreadNum()
   }

@@ -15,8 +15,8 @@ interface FileAccess {
 }
 
 /** The file service as the screen on top may use it: the portal has one of its own. */
-export const fileAccess = (): FileAccess =>
-  isMember()
+export const fileAccess = (asMember = isMember()): FileAccess =>
+  asMember
     ? {
         service: '/system/member/files',
         preview: appConfig.filePreviewMember,

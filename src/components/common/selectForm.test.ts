@@ -23,7 +23,8 @@ function draw(props: SelectFormProps, value: Ref<SelectValue>) {
     }),
   )
   app.use(createPinia()).mount(element)
-  return { change, text: () => element.textContent, close: () => app.unmount() }
+  const reported = () => change.mock.calls.map(([given]) => given as unknown)
+  return { reported, text: () => element.textContent, close: () => app.unmount() }
 }
 
 it('takes the records that come back on its own event, until it is closed', async () => {
@@ -34,7 +35,7 @@ it('takes the records that come back on its own event, until it is closed', asyn
   await nextTick()
   await nextTick()
   expect([value.value, field.text()]).toEqual([customer, '青屿'])
-  expect(field.change.mock.calls).toEqual([[customer]])
+  expect(field.reported()).toEqual([customer])
   emit('own', [])
   await nextTick()
   expect(value.value).toBe('')
@@ -52,7 +53,7 @@ it.each([
   value.value = [customer]
   await nextTick()
   await nextTick()
-  expect(field.change.mock.calls).toEqual([[reported]])
+  expect(field.reported()).toEqual([reported])
 })
 
 it('calls linked follow-ups by one name', async () => {

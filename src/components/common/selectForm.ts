@@ -1,6 +1,7 @@
 /** What `SelectForm` takes and holds. */
 import type { CommonModule } from '@/api/types'
 import type { BusinessCommonPick } from '@/mixins/businessCommon'
+import type { UploadFileRef } from '@/mixins/uploads'
 
 export type Key = string | number
 
@@ -16,7 +17,7 @@ export interface Named {
 }
 
 export interface SelectFormProps {
-  type?: 'select' | 'form' | 'common' | 'user' | 'branch' | 'scheduleTime'
+  type?: 'select' | 'form' | 'common' | 'user' | 'branch' | 'files' | 'scheduleTime'
   styleType?: 'select' | 'common' | 'tag'
   placeholder?: string
   disabled?: boolean
@@ -30,8 +31,8 @@ export interface SelectFormProps {
   selectType?: 'radio' | 'checkbox'
   /** One person or record in place of several. */
   isRadio?: boolean
-  /** People or departments that the form knows by name. */
-  defaultList?: readonly Named[]
+  /** The people, departments or files that the form holds: the value is their ids alone. */
+  defaultList?: readonly (Named | UploadFileRef)[]
   userPermission?: object
   dataRange?: string
   popHeight?: string

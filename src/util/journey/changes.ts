@@ -95,7 +95,9 @@ export function modifyContent(
 type Reader = (content: unknown, event: CrmEvent, place: ChangePlace) => EventLine[]
 
 const statusLine: Reader = (code, _, { isSubTicket }) => {
-  const status = lookup(isSubTicket ? subTicketStatusData : ticketStatusData, code as Code)
+  const status = isSubTicket
+    ? lookup(subTicketStatusData, code as Code)
+    : lookup(ticketStatusData, code as Code)
   return [{ text: '状态', to: status?.title ?? asText(code) }]
 }
 

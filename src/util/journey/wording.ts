@@ -1,5 +1,5 @@
 /** The sentence that tells an entry: who, did what, to what. */
-import { contractText, getObjType } from '@/config/businessTypes'
+import { contractText } from '@/config/businessTypes'
 import { statusData } from '@/config/statuses'
 import { lookup, vocabulary } from '@/config/vocabulary'
 import type { CrmEvent } from './event'
@@ -13,6 +13,7 @@ export interface JourneyPlace {
 }
 
 type Wording = string | ((event: CrmEvent) => string)
+type Wordings = Readonly<Record<string, Wording>>
 
 const say = (wording: Wording | undefined, event: CrmEvent): string =>
   typeof wording === 'function' ? wording(event) : (wording ?? '')
@@ -47,7 +48,7 @@ const finerVerbs = vocabulary({
   be_merge: '合并了',
 })
 
-const verbs = vocabulary<Wording>({
+const verbs: Wordings = {
   create: '创建了',
   create_schedule: '创建了',
   close: '关闭了',
@@ -75,10 +76,10 @@ const verbs = vocabulary<Wording>({
   attention: '关注了',
   un_attention: '取消关注了',
   trade: '成交了',
-})
+}
 
 /** Some actions say themselves what they are about … */
-const objectsByAction = vocabulary<Wording>({
+const objectsByAction: Wordings = {
   transform: '客户',
   create_schedule: '计划',
   schedule: '计划',
@@ -87,27 +88,25 @@ const objectsByAction = vocabulary<Wording>({
   losed: event => (isClue(event) ? '线索阶段' : '输单'),
   corp_message: '消息记录',
   wx_message: '消息记录',
-})
-
-const names = getObjType('data')
+}
 
 const ticketParts = vocabulary({ modify_priority: '优先级', modify_status: '状态' })
 
 /** … the others are about the record. */
-const objectsByKind = vocabulary<Wording>({
-  clue: names.clue,
+const objectsByKind: Wordings = {
+  clue: '线索',
   customer: ({ type }) => (type === 'transfer' ? '客户' : '客户信息'),
   contacts: '联系人信息',
   contract: `${contractText}信息`,
   approval: '审批单',
-  make_invoice: names.make_invoice,
-  ticket: ({ type }) => lookup(ticketParts, type) ?? names.ticket,
-  agent: names.agent,
-  deputy: names.deputy,
-  opportunity: names.opportunity,
-  quotation: names.quotation,
-  quotation_particular: names.quotation_particular,
-})
+  make_invoice: '发票',
+  ticket: ({ type }) => lookup(ticketParts, type) ?? '工单',
+  agent: '代理商',
+  deputy: '合伙人',
+  opportunity: '商机',
+  quotation: '报价单',
+  quotation_particular: '报价单明细',
+}
 
 /** Who did it; of a change of status, whose it was. */
 export function eventData(event: CrmEvent): string {

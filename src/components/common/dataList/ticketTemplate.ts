@@ -26,7 +26,7 @@ export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Cho
     return ticketTypes.value.find(({ id }) => id === typeId)?.ticketTemplateVoList ?? []
   })
   const templateId = computed(
-    () => templates.value.find(({ id }) => chosen.value.templateId?.includes(id))?.id,
+    () => fixedId.value || templates.value.find(({ id }) => chosen.value.templateId?.includes(id))?.id,
   )
 
   watch(

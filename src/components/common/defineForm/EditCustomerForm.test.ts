@@ -54,7 +54,7 @@ it('draws nothing but the row that is typed into, and those that its rules chang
     drawn.clear()
     return all
   }
-  expect(await type('c', 'x')).toEqual(['c', 'FormRow'])
+  expect(await type('c', 'x')).toEqual(['c'])
   expect(form.valueOf('c')).toBe('x')
   expect(page.querySelector('#form_item_b')).toBeNull()
   expect(await type('a', '1')).toEqual(expect.arrayContaining(['a', 'b']))

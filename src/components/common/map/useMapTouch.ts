@@ -1,5 +1,5 @@
 /** Moves a map with one finger, and enlarges it with two or with a wheel. */
-import { onBeforeUnmount, onMounted, type Ref } from 'vue'
+import { onMounted, type Ref } from 'vue'
 import type { MapPoint } from '@/util/map'
 import type { Offset } from '@/util/mapView'
 
@@ -10,14 +10,14 @@ export interface TouchedMap {
   put: (point: MapPoint, at: Offset, zoom: number) => void
   begin: () => void
   end: () => void
+  tap: (at: Offset) => void
 }
 
 /** Less than this is a tap. */
 const SLACK = 6
 const WHEEL_STEP = 100
 
-/** Tells whether the latest touch has moved the map, and so was no tap. */
-export function useMapTouch(element: Ref<HTMLElement | null>, map: TouchedMap): () => boolean {
+export function useMapTouch(element: Ref<HTMLElement | null>, map: TouchedMap): void {
   const fingers = new Map<number, Offset>()
   let hold = { point: { lng: 0, lat: 0 }, at: { x: 0, y: 0 }, spread: 0, zoom: 0 }
   let moved = false
@@ -43,6 +43,7 @@ export function useMapTouch(element: Ref<HTMLElement | null>, map: TouchedMap): 
   }
 
   const listeners: Record<string, (event: PointerEvent) => void> = {
+    click: event => moved || map.tap(placeOf(event)),
     pointerdown(event) {
       if (!fingers.size) moved = false
       fingers.set(event.pointerId, placeOf(event))
@@ -80,7 +81,4 @@ export function useMapTouch(element: Ref<HTMLElement | null>, map: TouchedMap): 
     for (const name in listeners) element.value!.addEventListener(name, listeners[name] as EventListener)
     element.value!.addEventListener('wheel', onWheel, { passive: false })
   })
-  onBeforeUnmount(() => fingers.clear())
-
-  return () => moved
 }

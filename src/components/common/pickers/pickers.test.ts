@@ -7,17 +7,18 @@ import { screenKey } from '@/shell/screen'
 import SelectAuthUserPop from './SelectAuthUserPop.vue'
 import SelectProductPop from './SelectProductPop.vue'
 import SelectUserPop from './SelectUserPop.vue'
+import SetFlowTaskIn from './SetFlowTaskIn.vue'
 
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 /** A host that opens a picker, changes what it hands in, and hears what comes back. */
 function host(picker: Component, event: string, props: Record<string, unknown>) {
-  const given = reactive<Record<string, unknown>>({ popShow: false, ...props })
+  const given = reactive({ ...props })
   const heard = vi.fn()
   const app = createApp(() =>
     h(picker, {
       ...given,
-      'onUpdate:popShow': (shown: boolean) => (given.popShow = shown),
+      ...('popShow' in given && { 'onUpdate:popShow': (shown: boolean) => (given.popShow = shown) }),
       [event]: heard,
     }),
   )
@@ -53,7 +54,11 @@ const sales = { id: 'sales', name: '销售部', userBranchVoList: [member('1', '
 it('chooses the owner that a form proposes, and reports who it is', async () => {
   vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply([{ id: '1', name: '林晓彤' }]))
   vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([sales]))
-  picker = host(SelectUserPop, 'onChooseUserPop', { selectedUser: { id: '2' }, defaultValue: '' })
+  picker = host(SelectUserPop, 'onChooseUserPop', {
+    popShow: false,
+    selectedUser: { id: '2' },
+    defaultValue: '',
+  })
   picker.given.defaultValue = '1'
   await settled()
   expect(picker.heard.mock.calls).toEqual([['1', '林晓彤', 'all']])
@@ -62,7 +67,7 @@ it('chooses the owner that a form proposes, and reports who it is', async () => 
 it('fetches the departments before it narrows them to a limit', async () => {
   vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply([]))
   vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([sales]))
-  picker = host(SelectUserPop, 'onChooseUserPop', { filterDataSource: { user: ['2'] } })
+  picker = host(SelectUserPop, 'onChooseUserPop', { popShow: false, filterDataSource: { user: ['2'] } })
   await picker.open()
   await picker.tap('陈默')
   await picker.tap('确定')
@@ -75,7 +80,7 @@ it('offers the people of the scope that was asked for last', async () => {
   vi.spyOn(crmApi, 'getPermissioList').mockImplementation(
     () => new Promise(resolve => answers.push(branches => resolve(reply(branches)))),
   )
-  picker = host(SelectAuthUserPop, 'onChooseUserPop', { multiple: true })
+  picker = host(SelectAuthUserPop, 'onChooseUserPop', { popShow: false, multiple: true })
   await picker.open()
   picker.given.popShow = false
   await nextTick()
@@ -86,6 +91,37 @@ it('offers the people of the scope that was asked for last', async () => {
   await picker.tap('全选')
   await picker.tap('确定')
   expect(picker.heard.mock.calls[0]!.slice(0, 2)).toEqual([['1', '2'], '林晓彤、陈默'])
+})
+
+it('names the handlers that a flow already has, and reports a new one with its node', async () => {
+  const users = [member('1', '林晓彤'), member('2', '陈默')].map(({ userId, userFormValueVo }) => ({
+    ...userFormValueVo,
+    id: userId,
+  }))
+  vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply(users))
+  vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([sales]))
+  picker = host(SetFlowTaskIn, 'onSetAssignNodeValue', {
+    flowTaskIn: { check: '9', join: ['2', 'gone', '1'], file: ['sales'] },
+  })
+  picker.given.assignNodeList = [
+    { taskKey: 'check', name: '初审', selectValue: 'ASSIGNEE' },
+    { taskKey: 'join', name: '会签', taskName: '会签人', selectValue: 'USERS' },
+    { taskKey: 'file', name: '归档', selectValue: 'DEPT' },
+    { taskKey: 'end', name: '结束', selectValue: 'NONE' },
+  ]
+  await settled()
+  const rows = [...document.querySelectorAll<HTMLElement>('.form-row')]
+  expect(rows.map(({ textContent }) => textContent)).toEqual([
+    '初审*请选择处理用户',
+    '会签人*陈默,林晓彤',
+    '归档*销售部',
+    '结束*',
+  ])
+  rows[0]!.querySelector('button')!.click()
+  await settled()
+  await picker.tap('林晓彤')
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls).toEqual([[{ key: 'check', id: '1' }]])
 })
 
 const product = (id: string, name: string, price?: string) => ({
@@ -119,7 +155,7 @@ beforeEach(() => {
 })
 
 it('reports products of several types in the order in which they were chosen', async () => {
-  picker = host(SelectProductPop, 'onChooseProductPop', { multiple: true })
+  picker = host(SelectProductPop, 'onChooseProductPop', { popShow: false, multiple: true })
   await picker.open()
   await picker.tap('光源')
   await picker.tap('输送')
@@ -132,7 +168,7 @@ it('reports products of several types in the order in which they were chosen', a
 })
 
 it('reports the product whose dot is on, whatever was tapped for another line', async () => {
-  picker = host(SelectProductPop, 'onChooseProductPop', {})
+  picker = host(SelectProductPop, 'onChooseProductPop', { popShow: false })
   await picker.open()
   await picker.tap('光源')
   await picker.tap('确定')

@@ -1,37 +1,29 @@
-/** What the user may do with a customer, and where the forms for what hangs on it are. */
+/** What the user may do with a customer. */
 import { computed, ref, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { GlyphName } from '@/components/common/glyphs'
 import type { DetailAction } from '@/components/crm/detail/RecordDetailPage.vue'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import type { CustomerRecord } from '@/mixins/customerRecord'
 import { useRecordActions } from '@/mixins/recordActions'
 import type { RecordDetail } from '@/mixins/recordDetail'
-import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
-import { navigateTo } from '@/util/navigate'
+import { useCustomerForms, type Creatable } from './customerForms'
 import type { CustomerLists } from './customerLists'
-import type { TicketTemplate } from './TicketTemplateSheet.vue'
 
 interface Colleague {
   id: string
   name: string
 }
 
-const createRoutes = {
-  contacts: '/crm/pages/newContact/newContact',
-  opportunity: '/crm/pages/createCustomer/createOpportunity',
-  quotation: '/crm/pages/createCustomer/createQuotation',
-  contract: '/crm/pages/newContract/newContract',
-  collection: '/crm/pages/collection/editCollection',
-  plan: '/crm/pages/collection/editPlan',
-  invoice: '/crm/pages/newInvoice/newInvoice',
-  invoiceInfo: '/crm/pages/newInvoiceInfo/newInvoiceInfo',
-  addressee: '/crm/pages/newAddressee/newAddressee',
-} as const
-
-export type Creatable = keyof typeof createRoutes | 'ticket'
+const action = (
+  type: string,
+  text: string,
+  icon: string,
+  authority: string,
+  show: boolean,
+  run: () => unknown,
+): DetailAction => ({ type, text, icon, authority, show, run })
 
 export function useCustomerActions(
   detail: RecordDetail<CustomerRecord>,
@@ -39,9 +31,8 @@ export function useCustomerActions(
   reload: () => void,
 ) {
   const { id } = detail
-  const { query } = useScreen()
   const root = useRootStore()
-  const customer = () => ({ customerId: id, customerName: detail.name })
+  const forms = useCustomerForms(detail)
 
   const operations = useRecordActions(
     {
@@ -86,59 +77,28 @@ export function useCustomerActions(
     reload,
   )
 
+  const sheet = ref<'colleagues' | 'reason' | 'templates'>()
+
   /** Who takes the customer over: the last choice stands when the picker opens again. */
   const colleague = shallowRef<Colleague>()
-  const handOver = shallowRef<'transfer' | 'allocation'>('transfer')
-  const showColleagues = ref(false)
+  let handOver: 'transfer' | 'allocation' = 'transfer'
 
-  function chooseColleague(kind: 'transfer' | 'allocation') {
-    handOver.value = kind
-    showColleagues.value = true
+  function chooseColleague(kind: typeof handOver) {
+    handOver = kind
+    sheet.value = 'colleagues'
   }
 
   function handOverTo(userId: string, name: string) {
     colleague.value = { id: userId, name }
-    showColleagues.value = false
-    void operations.start(handOver.value, colleague.value)
+    sheet.value = undefined
+    void operations.start(handOver, colleague.value)
   }
 
-  const showAbandon = ref(false)
-  const abandonReason = ref('')
+  const reason = ref('')
 
   async function abandon() {
-    if (await operations.start('giveup', abandonReason.value)) abandonReason.value = ''
+    if (await operations.start('giveup', reason.value)) reason.value = ''
   }
-
-  const showTemplates = ref(false)
-
-  const createTicket = ({ id: templateId, name: templateName, templateTypeId: typeId }: TicketTemplate) =>
-    navigateTo('/tallwick/pages/addTicket/addTicket', { templateId, templateName, typeId, ...customer() })
-
-  function create(kind: Creatable) {
-    if (kind === 'ticket') {
-      showTemplates.value = true
-      return
-    }
-    const { agentId, agentName } = detail.record ?? {}
-    navigateTo(createRoutes[kind], {
-      ...customer(),
-      ...(kind === 'contract' && { agentId, agentName }),
-      ...(kind === 'invoice' && { type: '2' }),
-    })
-  }
-
-  const writeFollowup = () =>
-    navigateTo('/crm/pages/newFollowupRecord/newFollowupRecord', {
-      ...customer(),
-      dataType: 'customer',
-      dataId: id,
-      isTransferPlan: true,
-    })
-
-  const edit = () =>
-    navigateTo('/crm/pages/createCustomer/createCustomer', { id, pageType: query.pageType ?? '' })
-
-  const share = () => navigateTo('/crm/pages/customerDetail/share', { id })
 
   const actions = computed((): DetailAction[] => {
     const { record } = detail
@@ -147,109 +107,29 @@ export function useCustomerActions(
     const isReviewed = status !== 1
     const isOwned = isAssign === 1 && isReviewed
     const isPooled = isAssign === 0 && isReviewed
+    const mayEdit = isEdit === 1 && isReviewed && status !== 3
+    const mayShare = isShareEdit === 1 && userId === root.userInfo.id
 
-    const creation = (type: Creatable, text: string, icon: GlyphName, authority: string): DetailAction => ({
-      type,
-      text,
-      icon,
-      authority,
-      show: isReviewed,
-      run: () => create(type),
-    })
+    const creation = (type: Creatable, text: string, icon: string, right: string) =>
+      action(type, text, icon, right, isReviewed, () => forms.create(type))
 
     return [
-      {
-        type: 'follow',
-        text: t('crm.writeFollowup'),
-        icon: 'tianjiagenjinjilu',
-        authority: 'crm/production/follow:add',
-        show: isReviewed,
-        run: writeFollowup,
-      },
-      { type: 'attention', text: '关注', icon: 'favorites', run: detail.toggleFollow },
-      {
-        type: 'edit',
-        text: t('common.update'),
-        icon: 'editor',
-        authority: 'crm/customer/customer:update',
-        show: isEdit === 1 && isReviewed && status !== 3,
-        run: edit,
-      },
-      {
-        type: 'transfer',
-        text: '转移',
-        icon: 'resonserate',
-        authority: 'crm/customer/customer:trans',
-        show: isOwned,
-        run: () => chooseColleague('transfer'),
-      },
-      {
-        type: 'deal',
-        text: '成交',
-        icon: 'trust',
-        authority: 'crm/customer/customer:deal',
-        show: isOwned && isMake !== 1,
-        run: () => operations.start('deal'),
-      },
-      creation('contacts', t('crm.createContacts'), 'customer1', 'crm/customer/contacter:add'),
-      creation('opportunity', '新建商机', 'money-tax-rebate', 'crm/customer/opportunity:add'),
-      creation('quotation', '新建报价单', 'baojiadan', 'crm/customer/quotation:add'),
-      creation('contract', `新建${contractText}`, 'zhengshuyanzhen', 'crm/contract:add'),
-      creation('collection', '新建回款', 'money-finance-seller', 'crm/finance/collection:add'),
-      creation('plan', '新建回款计划', 'money-quick-refund-plan', 'crm/finance/collection:add'),
-      creation('ticket', '新建工单', 'image-text', 'ticket/ticketList:add'),
-      {
-        type: 'allocation',
-        text: '分配',
-        icon: 'share',
-        authority: 'crm/customer/customerPool:trans',
-        show: isPooled,
-        run: () => chooseColleague('allocation'),
-      },
-      {
-        type: 'get',
-        text: '领取',
-        icon: 'customer-certified',
-        authority: 'crm/customer/customerPool:get',
-        show: isPooled,
-        run: () => operations.start('get'),
-      },
-      {
-        type: 'giveup',
-        text: '放弃',
-        icon: 'fangqi-01',
-        authority: 'crm/customer/customer:abandon',
-        show: isOwned,
-        run: () => (showAbandon.value = true),
-      },
-      {
-        type: 'share',
-        text: '分享',
-        icon: 'fenxiang',
-        show: isShareEdit === 1 && userId === root.userInfo.id,
-        run: share,
-      },
-      {
-        type: 'delete',
-        text: t('common.delete'),
-        icon: 'ashbin',
-        authority: 'crm/customer/customer:del',
-        run: () => operations.start('delete'),
-      },
+      action(
+        'follow',
+        t('crm.writeFollowup'),
+        'tianjiagenjinjilu',
+        'crm/production/follow:add',
+        isReviewed,
+        forms.writeFollowup,
+      ),
+      action('attention', '关注', 'favorites', '', true, detail.toggleFollow),
+      action('edit', t('common.update'), 'editor', 'crm/customer/customer:update', mayEdit, forms.edit),
+      action('transfer', '转移', 'resonserate', 'crm/customer/customer:trans', isOwned, () =>
+        chooseColleague('transfer'),
+      ),
+      action('deal', '成交', 'trust', 'crm/customer/customer:deal', isOwned && isMake !== 1, () =>
+        operations.start('deal'),
+      ),
     ]
   })
-
-  return {
-    operations,
-    actions,
-    create,
-    colleague,
-    showColleagues,
-    handOverTo,
-    showAbandon,
-    abandonReason,
-    abandon,
-    showTemplates,
-    createTicket,
-  }
 }

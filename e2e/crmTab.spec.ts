@@ -1,0 +1,148 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser, swipe } from './browser'
+
+const HOME = '/crm/pages/crmPage/crmPage'
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+afterEach(() => app.close())
+
+const soon = { timeout: 5000 }
+const modules = () => app.top('.crm-page__modules .module-tile')
+const names = () => modules().allTextContents()
+const button = (name: string) => app.page.getByRole('button', { name, exact: true }).first()
+const card = (title: string) => app.top('.stat-card').filter({ hasText: title })
+const seen = (path: string) => app.server<{ url: string; body: string }[]>(`requests?path=${path}`)
+
+async function enter(phone = '13800000001') {
+  app = await visit(browser, { phone })
+  await app.open(HOME)
+  await modules().first().waitFor()
+}
+
+it('shows the modules and the menu that the rights allow', async () => {
+  await enter('13800000002')
+  expect(await names()).toEqual(['线索', '客户', '联系人', '商机', '跟进记录', '通话记录', '订单', '更多'])
+  await button('新建').tap()
+  expect(await app.top('.create-menu').innerText()).not.toContain('新建代理商')
+  await button('新建联系人').tap()
+  await expect.poll(() => app.page.url(), soon).toContain('newContact/newContact')
+  await app.page.goBack()
+  await app.top('.create-menu').waitFor()
+  await app.page.goBack()
+  await expect.poll(() => app.top('.create-menu').count(), soon).toBe(0)
+  expect(app.problems).toEqual([])
+})
+
+it('keeps an arrangement, and leaves the other settings as they are', async () => {
+  await enter()
+  await app.server('user', { phone: '13800000001', config: { watermarkText: 'meanwhile' } })
+  await button('更多').tap()
+  await button('编辑').tap()
+  const tiles = app.top('.drag-sort .module-tile')
+  await tiles.filter({ hasText: '代理商' }).getByLabel('移除代理商').tap()
+  await button('添加发票').tap()
+  await button('添加回款').tap()
+  await app.page.getByText('最多选择 9 个').last().waitFor()
+
+  await tiles.first().scrollIntoViewIfNeeded()
+  const [from, to] = await Promise.all([tiles.nth(0).boundingBox(), tiles.nth(2).boundingBox()])
+  await swipe(app.page, [from!.x + 30, from!.y + 30], [to!.x + 30, to!.y + 30])
+  await button('完成').tap()
+  await expect.poll(() => app.top('.edit-more').count(), soon).toBe(0)
+
+  const arranged = [
+    '客户',
+    '联系人',
+    '线索',
+    '商机',
+    '跟进记录',
+    '通话记录',
+    '合伙人',
+    '订单',
+    '发票',
+    '更多',
+  ]
+  expect(await names()).toEqual(arranged)
+  await app.page.reload()
+  await modules().first().waitFor()
+  expect(await names()).toEqual(arranged)
+  const [saved] = await seen('/system/userConfig')
+  expect(JSON.parse(saved!.body).watermarkText).toBe('meanwhile')
+})
+
+it('saves no arrangement over settings that it could not read', async () => {
+  await enter()
+  await button('更多').tap()
+  await button('编辑').tap()
+  await button('移除客户').tap()
+  await app.server('disturb', { path: '/system/userConfig/getMyConfig', http: 500 })
+  await button('完成').tap()
+  await app.page.locator('.notice').waitFor()
+  expect(await seen('/system/userConfig')).toEqual([])
+  await button('完成').tap()
+  await expect.poll(names, soon).not.toContain('客户')
+})
+
+it('counts by period, and asks again after a failure', async () => {
+  await enter()
+  const brief = card('销售简报')
+  await expect.poll(() => brief.innerText(), soon).toMatch(/\d+\s*新增\s*客户数/)
+  await app.server('disturb', { path: '/crm/count/saleCount', http: 500 })
+  await brief.getByText('本月').tap()
+  await app.page.getByText('今年', { exact: true }).tap()
+  await brief.getByText('加载失败，点击重试').tap()
+  await brief.locator('dd').first().waitFor()
+  expect((await seen('/crm/count/saleCount')).at(-1)!.url).toMatch(/beginTime=\d+-01-01.*endTime=\d+-12-31/)
+})
+
+it('starts again with one tap when the first start found no line', async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  await app.page.route(/\/api\//, route => route.abort())
+  await app.open(HOME)
+  await app.page.getByText('加载失败，点击重试').waitFor()
+  await app.page.unroute(/\/api\//)
+  await app.page.getByText('加载失败，点击重试').tap()
+  await expect.poll(names, soon).toContain('客户')
+  await expect.poll(() => card('销售漏斗').locator('li').count(), soon).toBeGreaterThan(3)
+})
+
+it('tells the news of followed records, until they are read', async () => {
+  await enter()
+  await app.top('.ticker__text').tap()
+  const unread = app.top('.message-card.is-unread')
+  await expect.poll(() => unread.count(), soon).toBe(9)
+  await unread.first().tap()
+  await expect.poll(() => app.page.url(), soon).toContain('customerDetail/customerDetail?id=')
+  await app.page.goBack()
+  await expect.poll(() => unread.count(), soon).toBe(8)
+
+  await button('更多').tap()
+  await button('已读全部消息').tap()
+  await button('确定').tap()
+  await app.page.getByText('暂无数据').waitFor()
+  await app.page.goBack()
+  await app.top('.ticker').getByText('暂无最新动态').tap()
+  await expect.poll(() => app.top('.message-card').count(), soon).toBe(20)
+})
+
+it('opens the record of a notice that waited for the start', async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  await app.page.addInitScript(() => {
+    if (location.protocol === 'about:' || sessionStorage.getItem('noticed')) return
+    sessionStorage.setItem('noticed', '1')
+    localStorage.setItem('notifyData', 'autostringify-{"type":"customer","data":{"id":"7"}}')
+  })
+  await app.open(HOME)
+  await expect.poll(() => app.page.url(), soon).toContain('customerDetail/customerDetail?id=7')
+  await app.page.goBack()
+  await modules().first().waitFor()
+  expect(await app.page.evaluate(() => localStorage.getItem('notifyData'))).toBeNull()
+})

@@ -1,0 +1,32 @@
+import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
+import { loadGround, type GroundSource, type MapGround } from '@/common/mapGround'
+import type { MapView } from '@/util/mapView'
+
+/** Lays a maker's map below the things on a map, where it can be had; answers whether it is there. */
+export function useMapGround(
+  element: Ref<HTMLElement | null>,
+  view: MapView,
+  source: () => GroundSource,
+): ComputedRef<boolean> {
+  const ground = shallowRef<MapGround>()
+  let latest = 0
+
+  async function load() {
+    const own = ++latest
+    ground.value?.remove()
+    ground.value = undefined
+    if (!source().key) return
+    const loaded = await loadGround(element.value!, source()).catch(() => undefined)
+    if (own === latest) ground.value = loaded
+    else loaded?.remove()
+  }
+
+  onMounted(load)
+  watch(() => Object.values(source()).join(), load)
+  watch([ground, () => view.centre, () => view.zoom], () => ground.value?.show(view.centre, view.zoom))
+  onBeforeUnmount(() => {
+    latest++
+    ground.value?.remove()
+  })
+  return computed(() => Boolean(ground.value))
+}

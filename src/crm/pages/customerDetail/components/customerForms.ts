@@ -1,0 +1,49 @@
+/** The screens that open from a customer, with what they are told of it. */
+import type { CustomerRecord } from '@/mixins/customerRecord'
+import type { RecordDetail } from '@/mixins/recordDetail'
+import { useScreen } from '@/shell/screen'
+import { navigateTo } from '@/util/navigate'
+import type { TicketTemplate } from './TicketTemplateSheet.vue'
+
+/** Where what hangs on a customer is created. */
+const createRoutes = {
+  contacts: '/crm/pages/newContact/newContact',
+  opportunity: '/crm/pages/createCustomer/createOpportunity',
+  quotation: '/crm/pages/createCustomer/createQuotation',
+  contract: '/crm/pages/newContract/newContract',
+  collection: '/crm/pages/collection/editCollection',
+  plan: '/crm/pages/collection/editPlan',
+  invoice: '/crm/pages/newInvoice/newInvoice',
+  invoiceInfo: '/crm/pages/newInvoiceInfo/newInvoiceInfo',
+  addressee: '/crm/pages/newAddressee/newAddressee',
+} as const
+
+export type Creatable = keyof typeof createRoutes
+
+export function useCustomerForms(detail: RecordDetail<CustomerRecord>) {
+  const { id } = detail
+  const { pageType = '' } = useScreen().query
+  const customer = () => ({ customerId: id, customerName: detail.name })
+
+  return {
+    create(kind: Creatable): void {
+      const { agentId, agentName } = detail.record ?? {}
+      navigateTo(createRoutes[kind], {
+        ...customer(),
+        ...(kind === 'contract' && { agentId, agentName }),
+        ...(kind === 'invoice' && { type: '2' }),
+      })
+    },
+    createTicket: ({ id: templateId, name: templateName, templateTypeId: typeId }: TicketTemplate): void =>
+      navigateTo('/tallwick/pages/addTicket/addTicket', { templateId, templateName, typeId, ...customer() }),
+    writeFollowup: (): void =>
+      navigateTo('/crm/pages/newFollowupRecord/newFollowupRecord', {
+        ...customer(),
+        dataType: 'customer',
+        dataId: id,
+        isTransferPlan: true,
+      }),
+    edit: (): void => navigateTo('/crm/pages/createCustomer/createCustomer', { id, pageType }),
+    share: (): void => navigateTo('/crm/pages/customerDetail/share', { id }),
+  }
+}

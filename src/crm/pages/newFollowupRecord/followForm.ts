@@ -1,0 +1,112 @@
+/** A follow-up while it is written down, for the record that the screen was opened from or for a customer. */
+import { reactive, shallowRef, type ShallowRef } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { Envelope } from '@/common/reply'
+import type { LinkedRecord } from '@/config/schedule'
+import { bodyOf } from '@/mixins/loaded'
+import { useSubmit } from '@/mixins/submit'
+import type { UploadFileRef } from '@/mixins/uploads'
+import { useScreen } from '@/shell/screen'
+import { showMessage } from '@/util/notices'
+import { formatTime_ } from '@/util/time'
+import type { Choice } from './choices'
+
+/** The form of the work plan that may come of it. */
+interface PlanForm {
+  submitValidate: () => boolean
+  submit: (links: LinkedRecord[]) => Promise<Envelope>
+}
+
+const endpoints: Partial<Record<string, typeof crmApi.addFollowFormCustomer>> = {
+  clue: crmApi.addFollowFormClue,
+  agent: crmApi.addFollowFormAgent,
+  opportunity: crmApi.addFollowFormOpportunity,
+  deputy: crmApi.addFollowFormDeputy,
+  quotation: crmApi.addFollowFormQuotation,
+  quotationParticular: crmApi.addFollowFormQuotationParticular,
+  contacts: crmApi.addFollowFormContacts,
+  contract: crmApi.addFollowFormContract,
+}
+
+export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
+  const { query } = useScreen()
+  const { dataType = '', objectId = '', processId, processBoostId, processName, processTaskId = '' } = query
+  const dataId = query.dataId || objectId
+  const isBound = Boolean(query.customerId || objectId)
+  const { submit, isBusy } = useSubmit()
+
+  const form = reactive({
+    content: '',
+    files: [] as UploadFileRef[],
+    customer: undefined as Choice | undefined,
+    contact: undefined as Choice | undefined,
+    followType: undefined as Choice | undefined,
+    stage: processId ? { id: processId, name: processName ?? '' } : undefined,
+    nextContactTime: '',
+    transferPlan: false,
+  })
+
+  function confirmTime(time: string): void {
+    if (time < formatTime_()) return showMessage('下次跟进时间不能小于当前时间')
+    form.nextContactTime = time
+  }
+
+  function complaint(): string {
+    if (!form.content) return '请填写跟进记录内容'
+    if (!isBound && !form.customer) return '请选择所属客户'
+    return form.followType ? '' : '请选择沟通类型'
+  }
+
+  function toSend() {
+    const customerId = form.customer?.id ?? query.customerId
+    const hasStages = dataType === 'opportunity' || dataType === 'clue'
+    return {
+      objectId: objectId || customerId,
+      customerId,
+      eventPartnerUserId: [],
+      processTaskId,
+      follow: {
+        quoteFollowId: '',
+        title: '',
+        modeTypeId: '',
+        content: form.content,
+        customerId,
+        contactsId: form.contact?.id ?? '',
+        nextContactTime: form.nextContactTime,
+        followTypeId: form.followType?.id,
+        uploadFileList: form.files.map(({ id }) => ({ id, type: '' })),
+        ...(hasStages && { processId: form.stage?.id, processBoostId, processName: form.stage?.name }),
+      },
+    }
+  }
+
+  /** The follow-up is saved, and its plan is not: only that is sent again. */
+  const isPlanLeft = shallowRef(false)
+  let followId = ''
+
+  async function savePlan(): Promise<Envelope> {
+    const record = { modularType: dataType, modularId: dataId }
+    const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [record] : [])]
+    const reply = await plan.value!.submit(links).catch((): Envelope => ({}))
+    isPlanLeft.value = reply.success !== 0
+    return reply
+  }
+
+  async function send(): Promise<Envelope> {
+    if (isPlanLeft.value) return savePlan()
+    const addFollow = endpoints[dataType] ?? crmApi.addFollowFormCustomer
+    const reply = bodyOf(await addFollow<string>(toSend()))
+    if (reply.code !== 200 || !form.transferPlan || !reply.data) return reply
+    followId = reply.data
+    return savePlan()
+  }
+
+  function submitForm(): void {
+    const message = isPlanLeft.value ? '' : complaint()
+    if (message) return showMessage(message)
+    if (form.transferPlan && !plan.value?.submitValidate()) return
+    void submit({ send, succeeded: ({ code, success }) => code === 200 || success === 0, done: '添加成功' })
+  }
+
+  return { form, isBound, dataType, dataId, confirmTime, submitForm, isBusy, isPlanLeft }
+}

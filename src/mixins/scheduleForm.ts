@@ -1,0 +1,66 @@
+/** The form of a work plan. */
+import { reactive, shallowRef, watch } from 'vue'
+import { scheduleApi } from '@/api/schedule'
+import type { ScheduleType } from '@/api/types'
+import type { Envelope } from '@/common/reply'
+import type { LinkedRecord } from '@/config/schedule'
+import { useRootStore } from '@/store/root'
+import { showMessage } from '@/util/notices'
+import { useDataMixin } from './dataMixin'
+import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
+
+export interface ScheduleFormProps {
+  /** The stored plan to edit. */
+  dataId?: string
+  /** A new plan is proposed for its day. */
+  defaultTime?: string
+  /** Plan types that are known already. */
+  receiveTypeList?: ScheduleType[]
+}
+
+export function useScheduleForm(props: ScheduleFormProps) {
+  const { userInfo } = useRootStore()
+  const { typeList, getTypeList } = useDataMixin({ receiveTypeList: () => props.receiveTypeList })
+  const form = reactive(newPlan(userInfo, props.defaultTime))
+  const state = shallowRef<'loading' | 'ready' | 'failed'>('ready')
+
+  watch(
+    () => props.defaultTime,
+    date => Object.assign(form, defaultTimes(date)),
+  )
+
+  async function load(id: string): Promise<void> {
+    state.value = 'loading'
+    const { success, data } = await scheduleApi.getScheduleId<StoredPlan>(id).catch((): Envelope => ({}))
+    const isLoaded = success === 0 && data
+    if (isLoaded) Object.assign(form, readPlan(data))
+    state.value = isLoaded ? 'ready' : 'failed'
+  }
+
+  /** Proposes those who were told of the user's last plan. */
+  async function proposeReaders(): Promise<void> {
+    const { data } = await scheduleApi.getScheduleLastCcUser<string[]>().catch((): Envelope<string[]> => ({}))
+    if (!form.ccList.length) form.ccList = data ?? []
+  }
+
+  function init(): void {
+    // without the types nothing can be sent: the field asks again when it is tapped
+    void getTypeList()
+    void (props.dataId ? load(props.dataId) : proposeReaders())
+  }
+  init()
+
+  /** Says what is wrong with the plan; false when anything is. */
+  function submitValidate(): boolean {
+    const message = planComplaint(form)
+    if (message) showMessage(message)
+    return !message
+  }
+
+  /** Saves the plan, and answers what the server said. */
+  function submit(links?: LinkedRecord[]): Promise<Envelope> {
+    return (form.id ? scheduleApi.upSchedule : scheduleApi.saveSchedule)(planToSend(form, links))
+  }
+
+  return { form, state, typeList, getTypeList, init, submitValidate, submit }
+}

@@ -1,0 +1,98 @@
+/** Turning the recording of a call into text: the server takes its time, and is asked how far it is. */
+import { onScopeDispose, shallowRef } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { Id } from '@/api/factories'
+import type { Envelope } from '@/common/reply'
+import { vocabulary } from '@/config/vocabulary'
+import { JSONparse } from '@/util/data'
+import type { PhoneCallVo } from '@/util/journey/event'
+import { bodyOf, type Reply } from './loaded'
+
+/** By the state of a call's `isTrans`; without one, or with 1, nobody has asked for the text yet. */
+export const transitionState = vocabulary({
+  0: '语音转文字',
+  2: '转换中',
+  3: '查看语音文字',
+  4: '转换失败',
+})
+const CONVERTING = 2
+const DONE = 3
+const FAILED = 4
+const ALREADY_DONE = 12105
+const READ_EVERY = 3000
+
+export interface Sentence {
+  Text: string
+  /** 0: the customer's side. */
+  ChannelId: number
+}
+
+/** Recordings of the phones, and of the calls inside chats. */
+const endpoints = {
+  crm: {
+    start: crmApi.getCallTrans,
+    read: (id: Id) => crmApi.getCallDetail<PhoneCallVo>({ id }),
+    result: crmApi.getCallTransResult<{ content?: string }>,
+  },
+  wx: {
+    start: crmApi.wxMessageDetailVoice,
+    read: crmApi.callId<PhoneCallVo>,
+    result: crmApi.wxMessageDetailTransResult<{ content?: string }>,
+  },
+}
+
+export type CallSource = keyof typeof endpoints
+
+/** The client tells why a request failed; what counts here is that nothing came of it. */
+const bodyFrom = <Data>(reply: Promise<Reply<Data>>): Promise<Envelope<Data>> =>
+  reply.then(bodyOf, () => ({}))
+
+/** `changed` is told the state of the call, whenever the server has told it. */
+export function useTranscription(source: () => CallSource, changed: (state: number) => void) {
+  const sentences = shallowRef<Sentence[]>([])
+  const phase = shallowRef<'converting' | 'loading' | 'ready' | 'failed'>('ready')
+  /** Replies belong to the call that was opened last, and to the latest question about it. */
+  let latest = {}
+  let timer: ReturnType<typeof setInterval> | undefined
+
+  function stop(): object {
+    clearInterval(timer)
+    return (latest = {})
+  }
+  onScopeDispose(stop)
+
+  async function loadResult(id: string, state: number): Promise<void> {
+    const own = stop()
+    phase.value = 'loading'
+    const { success, data } = await bodyFrom(endpoints[source()].result({ id }))
+    if (own !== latest) return
+    phase.value = success === 0 ? 'ready' : 'failed'
+    if (success !== 0) return
+    sentences.value = JSONparse<{ Sentences?: Sentence[] } | null>(data?.content)?.Sentences ?? []
+    changed(state)
+  }
+
+  async function readState(id: string): Promise<void> {
+    const own = latest
+    const { success, data } = await bodyFrom(endpoints[source()].read(id))
+    if (own !== latest || success !== 0) return
+    const state = data?.isTrans ?? 0
+    changed(state)
+    if (state === DONE || state === FAILED) await loadResult(id, state)
+  }
+
+  async function start({ id = '', isTrans }: PhoneCallVo): Promise<void> {
+    sentences.value = []
+    if (isTrans === DONE || isTrans === FAILED) return loadResult(id, isTrans)
+    const own = stop()
+    phase.value = 'converting'
+    if (isTrans !== CONVERTING) {
+      const { code } = await bodyFrom(endpoints[source()].start({ id }))
+      if (own !== latest) return
+      if (code === ALREADY_DONE) return loadResult(id, DONE)
+    }
+    timer = setInterval(() => void (id && readState(id)), READ_EVERY)
+  }
+
+  return { sentences, phase, start, stop }
+}

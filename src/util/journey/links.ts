@@ -1,0 +1,56 @@
+/** Where the names in an entry lead. */
+import { objectRoutes } from '@/config/objectRoutes'
+import { crmType } from '@/config/statuses'
+import { matchingName } from '../list'
+import type { CrmEvent } from './event'
+
+export interface EventLink {
+  address: string
+  query: Record<string, unknown>
+}
+
+/** Clues and customers are named, but not opened: most of their entries stand in their own journey. */
+const screens: Partial<Record<string, string>> = {
+  ...objectRoutes,
+  clue: undefined,
+  customer: undefined,
+  follow: undefined,
+  invoice: '/crm/pages/invoiceDetail/invoiceDetail',
+  arrival: '/crm/pages/receiptDetail/receiptDetail',
+  collection: '/crm/pages/collection/collectionDetail',
+  plan: '/crm/pages/collection/planDetail',
+  create_schedule: '/pages/schedule/detail',
+}
+
+export function toDetail(objectType = '', id = ''): EventLink | undefined {
+  const address = screens[objectType]
+  return address && id ? { address, query: { id } } : undefined
+}
+
+const isChat = ({ type }: CrmEvent) => type === 'corp_message' || type === 'wx_message'
+
+/** The chat that an entry tells of. */
+export function toHref(event: CrmEvent): EventLink | undefined {
+  if (!isChat(event)) return undefined
+  const { associateId: id, creator, wxId, createTime } = event
+  return event.type === 'wx_message'
+    ? {
+        address: '/qwAssistant/pages/wx/messageRecord',
+        query: { userId: wxId, friends: id, id, typeId: 'wx' },
+      }
+    : {
+        address: '/qwAssistant/pages/goodFriend/messageRecord',
+        query: { userId: creator, friends: id, id, time: createTime, typeId: 'customerFriend' },
+      }
+}
+
+const unnamed = ['customer', 'ticket', 'schedule']
+
+/** The record that stands at the foot of an entry; of a chat the related one is a friend, and no record. */
+export function recordOf(event: CrmEvent): { kind: string; name: string; link?: EventLink } | undefined {
+  const { objectType = '', objectId, objectName, associateId, associateName } = event
+  const [name, id] =
+    associateId && associateName && !isChat(event) ? [associateName, associateId] : [objectName, objectId]
+  if (unnamed.includes(objectType) || !name) return undefined
+  return { kind: matchingName(objectType, [...crmType]) ?? '', name, link: toDetail(objectType, id) }
+}
