@@ -10,7 +10,8 @@ export interface Choice {
   name: string
 }
 
-/** The list that a request answers, as choices. */
+type Query = Partial<Record<string, string>>
+
 function choicesOf<Row>(request: () => Promise<Reply<Row[]>>, read: (rows: Row[]) => Choice[]) {
   const choices: Loaded<Choice[]> = loadable(async (): Promise<Envelope<Choice[]>> => {
     const { data, ...envelope } = bodyOf(await request())
@@ -25,7 +26,7 @@ interface FollowType extends Choice {
   type: string
 }
 
-export const followTypes = () =>
+const followTypes = () =>
   choicesOf(
     () => crmApi.getFollowType<FollowType[]>({ type: 'follow' }),
     types => types.filter(({ isEnable, type }) => isEnable === 1 && type === 'follow'),
@@ -34,26 +35,24 @@ export const followTypes = () =>
 interface Contact {
   id: string
   name?: string
-  contactsDetailVoList?: { systemField?: string; defineFormContent?: unknown }[]
+  contactsDetailVoList?: { systemField?: string; defineFormContent?: string }[]
 }
 
-function nameOf({ name, contactsDetailVoList = [] }: Contact): string {
-  return (
-    name ||
-    String(contactsDetailVoList.find(({ systemField }) => systemField === 'name')?.defineFormContent ?? '')
+function named({ id, name, contactsDetailVoList: values }: Contact): Choice {
+  const ownName = values?.find(({ systemField }) => systemField === 'name')?.defineFormContent
+  return { id, name: name || ownName || '' }
+}
+
+const contactsOf = ({ dataType, objectId, customerId = '' }: Query) =>
+  choicesOf<Contact>(
+    () =>
+      dataType === 'opportunity'
+        ? crmApi.getContactsByOpportunity({ opportunityId: objectId || customerId })
+        : crmApi.contactsList({ customerId: customerId || objectId }),
+    contacts => contacts.map(named),
   )
-}
 
-const named = (contacts: Contact[]): Choice[] =>
-  contacts.map(contact => ({ id: contact.id, name: nameOf(contact) }))
-
-export const contactsOfOpportunity = (opportunityId: string) =>
-  choicesOf(() => crmApi.getContactsByOpportunity<Contact[]>({ opportunityId }), named)
-
-export const contactsOfCustomer = (customerId: string) =>
-  choicesOf(() => crmApi.contactsList<Contact[]>({ customerId }), named)
-
-/** A stage of the flow that a record goes through, or a stage as such. */
+/** A step of the flow that a record goes through, or a stage as such. */
 interface Stage {
   id: string
   name?: string
@@ -62,8 +61,8 @@ interface Stage {
   processBoostId?: string
 }
 
-/** The detail screen that was opened last lays its record's stages ready: they may be those of another one. */
-function stagesAtHand({ processId, processBoostId }: Record<string, string>): Stage[] | undefined {
+/** The detail screen that was opened last has laid its stages ready: they may be those of another record. */
+function stagesAtHand({ processId, processBoostId }: Query): Stage[] | undefined {
   const stages = JSONparse<Stage[]>(storage.get('processBoostList'))
   const isCurrent = (stage: Stage) =>
     (!processId || stage.processId === processId) &&
@@ -71,15 +70,30 @@ function stagesAtHand({ processId, processBoostId }: Record<string, string>): St
   return Array.isArray(stages) && stages.some(isCurrent) ? stages : undefined
 }
 
-export const stagesOf = (dataType: string, current: Record<string, string>) =>
-  choicesOf(
-    async (): Promise<Reply<Stage[]>> => {
-      const data = stagesAtHand(current)
-      return data ? { code: 200, data } : crmApi.getOpportunityProcessFormList<Stage[]>({ type: dataType })
+const stagesOf = (query: Query) =>
+  choicesOf<Stage>(
+    async () => {
+      const data = stagesAtHand(query)
+      return data
+        ? { code: 200, data }
+        : crmApi.getOpportunityProcessFormList<Stage[]>({ type: query.dataType })
     },
     stages =>
-      stages.map(({ id, name = '', processId = id, processName = name }) => ({
-        id: processId,
-        name: processName,
+      stages.map(({ id, name = '', processId, processName }) => ({
+        id: processId ?? id,
+        name: processName ?? name,
       })),
   )
+
+const withContacts = ['customer', 'opportunity', 'contract']
+
+/** What the screen offers depends on the record that it was opened from. */
+export function followChoices(query: Query) {
+  const { dataType = '', processId, processBoostId } = query
+  const hasStages = dataType === 'opportunity' || (dataType === 'clue' && processId && processBoostId)
+  return {
+    types: followTypes(),
+    contacts: withContacts.includes(dataType) ? contactsOf(query) : undefined,
+    stages: hasStages ? stagesOf(query) : undefined,
+  }
+}

@@ -108,5 +108,5 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
     void submit({ send, succeeded: ({ code, success }) => code === 200 || success === 0, done: '添加成功' })
   }
 
-  return { form, isBound, dataType, dataId, confirmTime, submitForm, isBusy, isPlanLeft }
+  return { form, isBound, confirmTime, submitForm, isBusy, isPlanLeft }
 }
