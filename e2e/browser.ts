@@ -54,6 +54,8 @@ export async function swipe(
   from: [number, number],
   to: [number, number],
   steps = 8,
+  /** Milliseconds that the finger stays where it arrived: a flick swallows the next tap. */
+  rest = 0,
 ): Promise<void> {
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: [number, number]) =>
@@ -63,6 +65,7 @@ export async function swipe(
     const part = step / steps
     await touch('touchMove', [from[0] + (to[0] - from[0]) * part, from[1] + (to[1] - from[1]) * part])
   }
+  if (rest) await page.waitForTimeout(rest)
   await touch('touchEnd')
   await session.detach()
 }

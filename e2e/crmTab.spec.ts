@@ -41,6 +41,23 @@ it('shows the modules and the menu that the rights allow', async () => {
   expect(app.problems).toEqual([])
 })
 
+it('gives way to the phone when somebody goes back on Android, menu and all', async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  await app.page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
+  await app.open(HOME)
+  await button('新建').tap()
+  await app.top('.create-menu').waitFor()
+  await app.page.goBack()
+  const asked = () =>
+    app.page.evaluate(() => {
+      const { log } = (globalThis as unknown as { phoneSimulator: { log: { name: string }[] } })
+        .phoneSimulator
+      return log.map(({ name }) => name)
+    })
+  await expect.poll(asked, soon).toContain('moveToBack')
+  expect(await app.top('.create-menu').count()).toBe(1)
+})
+
 it('keeps an arrangement, and leaves the other settings as they are', async () => {
   await enter()
   await app.server('user', { phone: '13800000001', config: { watermarkText: 'meanwhile' } })
@@ -54,7 +71,7 @@ it('keeps an arrangement, and leaves the other settings as they are', async () =
 
   await tiles.first().scrollIntoViewIfNeeded()
   const [from, to] = await Promise.all([tiles.nth(0).boundingBox(), tiles.nth(2).boundingBox()])
-  await swipe(app.page, [from!.x + 30, from!.y + 30], [to!.x + 30, to!.y + 30])
+  await swipe(app.page, [from!.x + 30, from!.y + 30], [to!.x + 30, to!.y + 30], 8, 150)
   await button('完成').tap()
   await expect.poll(() => app.top('.edit-more').count(), soon).toBe(0)
 
@@ -103,6 +120,23 @@ it('counts by period, and asks again after a failure', async () => {
   expect((await seen('/crm/count/saleCount')).at(-1)!.url).toMatch(/beginTime=\d+-01-01.*endTime=\d+-12-31/)
 })
 
+it('shows how much of a target was achieved', async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  await app.server('disturb', {
+    path: '/crm/crmTarget/countIndicatorsMenoy',
+    http: 200,
+    reply: {
+      code: 200,
+      success: 0,
+      data: { sumMoney: 1234567, countIndicatorsMenoy: 154321, percent: '12.5%' },
+    },
+  })
+  await app.open(HOME)
+  const target = card('销售任务')
+  await expect.poll(() => target.innerText(), soon).toContain('12.5%')
+  expect(await target.locator('dd').allTextContents()).toEqual(['¥1234.57', '¥154.32'])
+})
+
 it('starts again with one tap when the first start found no line', async () => {
   app = await visit(browser, { phone: '13800000001' })
   await app.page.route(/\/api\//, route => route.abort())
@@ -116,7 +150,7 @@ it('starts again with one tap when the first start found no line', async () => {
 
 it('tells the news of followed records, until they are read', async () => {
   await enter()
-  await app.top('.ticker__text').tap()
+  await app.top('.ticker').getByText('跟进了客户').tap()
   const unread = app.top('.message-card.is-unread')
   await expect.poll(() => unread.count(), soon).toBe(9)
   await unread.first().tap()

@@ -53,6 +53,11 @@ export function createApp(worlds: Worlds = createWorlds()) {
 
   serve(app, admitEverybody, testRoutes)
   app.get('/service/*', c => c.html(webPages[c.req.path] ?? placeholderPage))
+  // the server has copies of the web pages that the app carries
+  app.get('/mobile/static/*', c => {
+    const { pathname, search } = new URL(c.req.url)
+    return c.redirect(`${pathname.replace('/mobile', '')}.html${search}`)
+  })
   app.get('/mobile/*', c => c.html(placeholderPage))
 
   app.notFound(c => {

@@ -7,7 +7,7 @@ import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
 import { now, type Columns, type Row, type Store } from './store.ts'
-import { tableIn, type Table } from './tables.ts'
+import { tableIn, tables, type Table } from './tables.ts'
 import { readValues, toldValue } from './values.ts'
 import { shownWhole } from './view.ts'
 
@@ -19,7 +19,7 @@ function rowIn(call: StaffCall): Row {
 }
 
 /** Sent with every form, and no columns of the record. */
-const formMembers = ['id', 'values', 'flowTaskIn', 'formSetId', 'formStyleId', 'isTyc']
+const formMembers = ['id', 'values', 'contactsList', 'formSetId', 'formStyleId', 'isTyc']
 
 const columnsIn = (fields: Fields): Columns =>
   Object.fromEntries(
@@ -54,6 +54,10 @@ const differences = (store: Store, row: Row, values: Row['values']) =>
 /** Some kinds of record tell their changes by groups. */
 const grouped = ['contract', 'opportunity', 'approval']
 
+/** What was rejected passes when it is sent in again: approvals are quick here. */
+const approved = ({ table, columns }: Row): Columns =>
+  approvers[table.type] && columns.status === 3 ? { status: 2 } : {}
+
 function update(call: StaffCall) {
   const { store } = call.company
   const row = rowIn(call)
@@ -62,7 +66,7 @@ function update(call: StaffCall) {
   store.requireUnique(row.table, values, row.id)
   const changed = differences(store, row, values)
   row.values = values
-  Object.assign(row.columns, columnsIn(call.fields), { updateTime: now() })
+  Object.assign(row.columns, columnsIn(call.fields), approved(row), { updateTime: now() })
   if (changed.length)
     store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
   return new Said('提交成功', { id: row.id, name: store.nameOf(row) })
@@ -126,7 +130,16 @@ function form(call: StaffCall) {
   }
 }
 
-const add = (call: StaffCall, fields = call.fields) => created(call, create(call, tableIn(call), fields))
+/** A customer may bring its contacts along; a refused one keeps out the customer too. */
+function add(call: StaffCall, fields = call.fields) {
+  const { store } = call.company
+  const contacts = (fields.contactsList ?? []) as Fields[]
+  for (const { contactsDetailList } of contacts)
+    store.requireUnique(tables.contacts!, readValues(contactsDetailList))
+  const row = create(call, tableIn(call), fields)
+  for (const contact of contacts) create(call, tables.contacts!, { ...contact, customerId: row.id })
+  return created(call, row)
+}
 
 /** Gives customers to an agent or a partner. */
 function bindCustomers(call: StaffCall) {

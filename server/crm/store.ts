@@ -48,6 +48,8 @@ export function createStore(company: Company) {
   const rows = new Map<string, Row>()
   const events: JourneyEvent[] = []
   const shares: Share[] = []
+  /** Work plans, by id. */
+  const plans = new Map<string, Columns>()
   /** Record → the users who follow it. */
   const followers = new Map<string, Set<string>>()
   const counts: Record<string, number> = {}
@@ -119,6 +121,7 @@ export function createStore(company: Company) {
     rows,
     events,
     shares,
+    plans,
     followers,
     all,
     find,

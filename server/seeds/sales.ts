@@ -50,6 +50,8 @@ function writeCustomer(
       isShareEdit: 1,
       shareStatus: number % 11 === 3 ? 1 : 0,
       nextContactTime: random.chance(0.5) ? future(random.between(0, 12)) : undefined,
+      // its approver sent one back
+      ...(number === 9 && { status: 3, flowTaskIn: { customer_approve: sellers[0]!.id } }),
       entryMode: 'tyc',
       informationCompletion: random.between(45, 96),
       businessMsg: {

@@ -21,14 +21,18 @@ purifier.addHook('afterSanitizeAttributes', element => {
 
 const INPUTS = ['form', 'input', 'button', 'textarea', 'select', 'option', 'optgroup', 'datalist', 'fieldset']
 
-/** Stored rich text as elements; pictures and recordings have their address in `data-source`. */
-export const cleanHtml = (html: unknown): DocumentFragment =>
-  purifier.sanitize(escapeHTML(html), {
+/** Markup as elements; pictures and recordings have their address in `data-source`. */
+export const cleanMarkup = (markup: string, moreAttributes: string[] = []): DocumentFragment =>
+  purifier.sanitize(markup, {
     USE_PROFILES: { html: true },
+    ADD_ATTR: moreAttributes,
     FORBID_TAGS: ['style', 'dialog', ...INPUTS],
     FORBID_ATTR: ['id', 'name', 'srcset', 'autoplay'],
     RETURN_DOM_FRAGMENT: true,
   }) ?? new DocumentFragment()
+
+/** Rich text as it is stored. */
+export const cleanHtml = (html: unknown): DocumentFragment => cleanMarkup(escapeHTML(html))
 
 /** Loads the pictures and recordings of drawn rich text; the returned function lets go of them. */
 export function loadSources(root: Element): () => void {

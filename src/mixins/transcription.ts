@@ -1,7 +1,6 @@
 /** Turning the recording of a call into text: the server takes its time, and is asked how far it is. */
 import { onScopeDispose, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { Id } from '@/api/factories'
 import type { Envelope } from '@/common/reply'
 import { vocabulary } from '@/config/vocabulary'
 import { JSONparse } from '@/util/data'
@@ -27,17 +26,22 @@ export interface Sentence {
   ChannelId: number
 }
 
+interface Result {
+  /** JSON text. */
+  content?: string
+}
+
 /** Recordings of the phones, and of the calls inside chats. */
 const endpoints = {
   crm: {
-    start: crmApi.getCallTrans,
-    read: (id: Id) => crmApi.getCallDetail<PhoneCallVo>({ id }),
-    result: crmApi.getCallTransResult<{ content?: string }>,
+    start: (id: string) => crmApi.getCallTrans({ id }),
+    read: (id: string) => crmApi.getCallDetail<PhoneCallVo>({ id }),
+    result: (id: string) => crmApi.getCallTransResult<Result>({ id }),
   },
   wx: {
-    start: crmApi.wxMessageDetailVoice,
-    read: crmApi.callId<PhoneCallVo>,
-    result: crmApi.wxMessageDetailTransResult<{ content?: string }>,
+    start: (id: string) => crmApi.wxMessageDetailVoice({ id }),
+    read: (id: string) => crmApi.callId<PhoneCallVo>(id),
+    result: (id: string) => crmApi.wxMessageDetailTransResult<Result>({ id }),
   },
 }
 
@@ -64,7 +68,7 @@ export function useTranscription(source: () => CallSource, changed: (state: numb
   async function loadResult(id: string, state: number): Promise<void> {
     const own = stop()
     phase.value = 'loading'
-    const { success, data } = await bodyFrom(endpoints[source()].result({ id }))
+    const { success, data } = await bodyFrom(endpoints[source()].result(id))
     if (own !== latest) return
     phase.value = success === 0 ? 'ready' : 'failed'
     if (success !== 0) return
@@ -87,7 +91,7 @@ export function useTranscription(source: () => CallSource, changed: (state: numb
     const own = stop()
     phase.value = 'converting'
     if (isTrans !== CONVERTING) {
-      const { code } = await bodyFrom(endpoints[source()].start({ id }))
+      const { code } = await bodyFrom(endpoints[source()].start(id))
       if (own !== latest) return
       if (code === ALREADY_DONE) return loadResult(id, DONE)
     }

@@ -1,36 +1,52 @@
 import { onBeforeUnmount, onMounted, type Ref } from 'vue'
 
 export interface Drag {
-  /** The way from the first touch; true when this drag has taken the finger, which then scrolls nothing. */
-  move(x: number, y: number): boolean
-  /** `false` when the system took the finger away. */
+  /** How far the finger is from its first touch. Answers `false` to let it scroll. */
+  move(way: number): boolean | void
+  /** `false` when the finger was lost: to the system, or to a second one. */
   end(released: boolean): void
 }
 
-/** Follows one finger on an element, from where `begin` accepts its first touch. */
-export function useDrag(target: Ref<HTMLElement | null>, begin: (touch: Touch) => Drag | null): void {
+/** Less than this may still become a tap. */
+const SLACK = 8
+
+/** Follows one finger along an axis, if `begin` accepts its first touch; one that goes across scrolls. */
+export function useDrag(
+  target: Ref<HTMLElement | null>,
+  axis: 'x' | 'y',
+  begin: (touch: Touch) => Drag | null,
+): void {
   let drag: Drag | null = null
   let from = { x: 0, y: 0 }
+  let taken = false
+
+  function finish(released: boolean) {
+    if (taken) drag?.end(released)
+    drag = null
+    taken = false
+  }
+
+  function follow(event: TouchEvent, { clientX, clientY }: Touch) {
+    const way = { x: clientX - from.x, y: clientY - from.y }
+    const across = way[axis === 'x' ? 'y' : 'x']
+    if (!taken) {
+      if (Math.max(Math.abs(way.x), Math.abs(way.y)) <= SLACK) return
+      if (Math.abs(across) >= Math.abs(way[axis])) return finish(false)
+      taken = true
+    }
+    if (drag!.move(way[axis]) !== false && event.cancelable) event.preventDefault()
+  }
 
   const listeners: Record<string, (event: TouchEvent) => void> = {
     touchstart(event) {
-      const touch = event.touches[0]
-      drag = touch && event.touches.length === 1 ? begin(touch) : null
-      if (touch) from = { x: touch.clientX, y: touch.clientY }
+      finish(false)
+      const touch = event.touches[0]!
+      from = { x: touch.clientX, y: touch.clientY }
+      if (event.touches.length === 1) drag = begin(touch)
     },
-    touchmove(event) {
-      const touch = event.touches[0]
-      if (!drag || !touch) return
-      if (drag.move(touch.clientX - from.x, touch.clientY - from.y) && event.cancelable)
-        event.preventDefault()
-    },
+    touchmove: event => drag && follow(event, event.touches[0]!),
     touchend: () => finish(true),
     touchcancel: () => finish(false),
-  }
-
-  function finish(released: boolean) {
-    drag?.end(released)
-    drag = null
   }
 
   onMounted(() => {

@@ -1,35 +1,33 @@
 import { ref, type Ref } from 'vue'
-import { pressBack } from './stack'
-import { useDrag } from './useDrag'
+import { pressBack, topScreen, uncoverBelow, type Screen } from './stack'
+import { useDrag, type Drag } from './useDrag'
 
 /** A swipe starts this near to the left edge, and closes the screen when it went this part of the width. */
 const EDGE = 24
 const ENOUGH = 0.3
-/** Less than this may still become a scroll. */
-const SLACK = 8
 
-/**
- * Drags the screen along with a finger that starts at its left edge; answers how far it was dragged. Where
- * the swipe is forbidden it is taken all the same, or the browser would go back by a swipe of its own.
- */
-export function useEdgeSwipe(root: Ref<HTMLElement | null>, allowed: () => boolean): Ref<number> {
+/** Where the swipe is forbidden it is taken all the same, or the browser would go back by a swipe of its own. */
+const refused: Drag = { move: () => true, end: () => undefined }
+
+/** Drags a screen along with a finger that starts at its left edge; answers how far. */
+export function useEdgeSwipe(root: Ref<HTMLElement | null>, screen: Screen): Ref<number> {
   const dragged = ref(0)
 
-  useDrag(root, touch => {
-    const { left = 0, width = 0 } = root.value?.getBoundingClientRect() ?? {}
+  const mayClose = () =>
+    topScreen.value === screen && !screen.isTabBar && screen.style.popGesture === 'close'
+
+  useDrag(root, 'x', touch => {
+    const { left, width } = root.value!.getBoundingClientRect()
     if (touch.clientX - left > EDGE) return null
-    const follows = allowed()
-    let state: 'waiting' | 'swiping' | 'refused' = 'waiting'
+    if (!mayClose()) return refused
     return {
-      move(x, y) {
-        if (state === 'waiting' && Math.abs(y) > Math.max(x, SLACK)) state = 'refused'
-        else if (state === 'waiting' && x > SLACK) state = 'swiping'
-        if (state === 'swiping' && follows) dragged.value = Math.max(x, 0)
-        return state === 'swiping'
+      move(way) {
+        dragged.value = Math.max(way, 0)
+        uncoverBelow(screen)
       },
       end(released) {
-        const closed = released && dragged.value > width * ENOUGH && pressBack()
-        if (!closed) dragged.value = 0
+        const isClosed = released && dragged.value > width * ENOUGH && pressBack()
+        if (!isClosed) screen.motion = 'returning'
       },
     }
   })

@@ -23,17 +23,16 @@ export function usePull(
     pulled.value = distance
   }
 
-  useDrag(scroller, () => {
+  useDrag(scroller, 'y', () => {
     if (!allowed() || state.value !== 'idle' || !isAtTop()) return null
     return {
-      move(_x, y) {
-        const distance = y / RESISTANCE
+      move(way) {
+        const distance = way / RESISTANCE
         if (distance <= 0 || !isAtTop()) {
           show('idle', 0)
           return false
         }
         show(distance >= ENOUGH ? 'ready' : 'pulling', Math.min(distance, ENOUGH * 1.5))
-        return true
       },
       async end(released) {
         if (!released || state.value !== 'ready') return show('idle', 0)

@@ -13,6 +13,7 @@ export function storeSignIn(token: string): void {
   const setup = useSetupStore()
   root.setUserList()
   root.setBranchList()
+  root.setDataPermission('')
   root.layoutData = {}
   setup.formItemData = {}
   setup.setCommonList([])

@@ -65,6 +65,8 @@ export interface Finding {
   color: string
   /** Explains it to those who ask. */
   hint?: string
+  /** Leads to the texts. */
+  label?: string
   texts: string[]
   tags: FoundTag[]
   /** The follow-up that was written. */
@@ -79,7 +81,7 @@ const foundTag = (tag: Tag): FoundTag =>
     ? { name: tag, origin: 'outside' }
     : { name: tag.name ?? '', origin: tag.id ? 'system' : 'outside' }
 
-type Found = Partial<Pick<Finding, 'texts' | 'tags' | 'followId' | 'hint'>>
+type Found = Partial<Pick<Finding, 'texts' | 'tags' | 'followId' | 'hint' | 'label'>>
 
 const written = (records: Written[] = []): Found =>
   records.length ? { texts: records.map(({ content = '' }) => content) } : {}
@@ -98,7 +100,7 @@ export function findingOf(type: string, { action, itemName, itemContent, content
   const output = JSONparse<Output | null>(content)
   const report = output?.analysis_report ?? {}
   const found = (): Found => {
-    if (type === INTENT) return { texts: [report.reason ?? ''], hint: itemContent || undefined }
+    if (type === INTENT) return { texts: [report.reason ?? ''], label: '分析', hint: itemContent || undefined }
     const isPlanned = action === 2 || action === 9
     if (report.follows && !isPlanned)
       return { texts: [report.follows.content ?? ''], followId: report.follows.id }

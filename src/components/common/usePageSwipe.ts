@@ -4,8 +4,6 @@ import { useDrag } from '@/shell/useDrag'
 
 /** From the edge a swipe leaves the screen. */
 const EDGE = 24
-/** Less than this may still become a scroll. */
-const SLACK = 8
 /** A page turns when it went this part of its width. */
 const ENOUGH = 0.2
 const TURNING_TIME = 200
@@ -32,23 +30,18 @@ export function usePageSwipe(track: Ref<HTMLElement | null>, turn: (by: 1 | -1) 
     slideFrom(way + by * track.value!.offsetWidth)
   }
 
-  useDrag(track, ({ clientX }) => {
+  useDrag(track, 'x', ({ clientX }) => {
     const { left = 0, width = 0 } = track.value?.parentElement?.getBoundingClientRect() ?? {}
     if (clientX - left < EDGE) return null
-    let state: 'waiting' | 'swiping' | 'refused' = 'waiting'
     let way = 0
     return {
-      move(x, y) {
-        if (state === 'waiting' && Math.max(Math.abs(x), Math.abs(y)) > SLACK)
-          state = Math.abs(x) > Math.abs(y) ? 'swiping' : 'refused'
-        if (state !== 'swiping') return false
+      move(x) {
         way = x
         track.value!.style.transform = at(way)
-        return true
       },
       end(released) {
         if (released && Math.abs(way) > width * ENOUGH) void turnPage(way < 0 ? 1 : -1, way)
-        else if (way) slideFrom(way)
+        else slideFrom(way)
       },
     }
   })

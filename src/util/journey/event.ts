@@ -49,13 +49,17 @@ export interface CrmEvent {
   children?: EventComment[] | null
 }
 
+/** A comment on an entry, or a result of a plan. */
 export interface EventComment {
   id: string
   creatorName?: string
   creatorUser?: Person | null
+  /** As results name their writer. */
+  creatName?: string
   /** Rich text. */
   content?: string
   createTime?: TimeInput
+  uploadFileList?: EventFile[] | null
 }
 
 export interface EventFile {
@@ -116,16 +120,7 @@ export interface ScheduleVo {
   /** Rich text. */
   content?: string
   uploadFileList?: EventFile[] | null
-  resultVoList?: ScheduleResult[] | null
-}
-
-export interface ScheduleResult {
-  id: string
-  creatName?: string
-  /** Rich text. */
-  content?: string
-  createTime?: TimeInput
-  uploadFileList?: EventFile[] | null
+  resultVoList?: EventComment[] | null
 }
 
 /** Changes travel as JSON text; what a follow-up says stays the text that it is. */

@@ -3,6 +3,7 @@ import { statusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import { formatTime_, type TimeInput } from '../time'
 import type { CrmEvent, PhoneCallVo } from './event'
+import type { JourneyPlace } from './wording'
 
 export interface TimelineRow {
   event: CrmEvent
@@ -54,14 +55,30 @@ export const getPhoneCallVo = ({ type, callRecordApiVo, phoneCallVo }: CrmEvent)
 /** The other side of a call, as far as a record names it. */
 export function contactOf({ crmEventVoList }: PhoneCallVo): string {
   const linked = crmEventVoList ?? []
-  const named = linked.find(({ objectType }) => objectType === 'contacts') ?? linked.find(record => record.objectName)
+  const named =
+    linked.find(({ objectType }) => objectType === 'contacts') ?? linked.find(record => record.objectName)
   return named?.objectName ?? ''
 }
 
-/** Contacts with the customer: colleagues comment on them, and like them. */
-export const followShow = ['follow', 'call', 'corp_message', 'phone_follow', 'call_center_follow', 'sms_follow']
+/** An answer on a ticket, or a note among colleagues about it. */
+export const isTicketReply = ({ type }: CrmEvent, { modifyObject }: JourneyPlace): boolean =>
+  modifyObject === 'ticket' && (type === 'reply' || type === 'cooperate')
 
-export const isCall = ({ type }: CrmEvent): boolean => type === 'phone_follow' || type === 'call_center_follow'
+export const isAnswerable = (event: CrmEvent, place: JourneyPlace): boolean =>
+  isTicketReply(event, place) || (event.type === 'schedule' && event.eventType === 'reply')
+
+/** Contacts with the customer: colleagues comment on them, and like them. */
+export const followShow = [
+  'follow',
+  'call',
+  'corp_message',
+  'phone_follow',
+  'call_center_follow',
+  'sms_follow',
+]
+
+export const isCall = ({ type }: CrmEvent): boolean =>
+  type === 'phone_follow' || type === 'call_center_follow'
 
 /** How far the review of an entry is, and whether a call was answered. */
 export function badgesOf(event: CrmEvent): { title: string; color?: string }[] {

@@ -22,6 +22,7 @@ const widgets: Partial<Record<FormType, Component>> = {
   percent: TextWidget,
   formula: TextWidget,
   textarea: TextareaWidget,
+  rich_text: defineAsyncComponent(() => import('./widgets/RichTextWidget.vue')),
   radio: ChoiceWidget,
   checkbox: ChoiceWidget,
   date: DateWidget,

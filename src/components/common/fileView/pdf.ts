@@ -1,5 +1,10 @@
 /** Opens PDF documents. */
-import { getDocument, GlobalWorkerOptions, type PDFDocumentProxy } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import {
+  getDocument,
+  GlobalWorkerOptions,
+  VerbosityLevel,
+  type PDFDocumentProxy,
+} from 'pdfjs-dist/legacy/build/pdf.mjs'
 import PdfWorker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker'
 
 /** Character tables, stand-ins for missing fonts, and decoders of rare pictures, each fetched when it is needed. */
@@ -28,5 +33,6 @@ export async function openPdf(file: Blob): Promise<PDFDocumentProxy> {
     useWorkerFetch: false,
     // nothing in a document may run
     isEvalSupported: false,
+    verbosity: VerbosityLevel.ERRORS,
   }).promise
 }

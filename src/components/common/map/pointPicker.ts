@@ -51,9 +51,9 @@ export function usePointPicker({ start, searchAll, asMember }: PickerSettings) {
     if (places) then(places)
   }
 
-  function choose(place: FoundPlace): void {
+  function choose(place?: FoundPlace): void {
     state.chosen = place
-    state.centre = place
+    state.centre = place ?? state.centre
   }
 
   /** The point itself comes first, then what lies around it. */
@@ -81,7 +81,7 @@ export function usePointPicker({ start, searchAll, asMember }: PickerSettings) {
   }
 
   function search(keywords: string): void {
-    if (keywords) void list(() => find(keywords))
+    if (keywords) void list(() => find(keywords), ([first]) => choose(first))
     else if (state.centre) moveTo(state.centre)
   }
 

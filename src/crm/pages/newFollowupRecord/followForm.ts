@@ -80,7 +80,7 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
     }
   }
 
-  /** The follow-up is saved, and its plan is not: only that is sent again. */
+  /** The follow-up was saved without its plan: only that is sent again. */
   const isPlanLeft = shallowRef(false)
   let followId = ''
 
@@ -88,7 +88,7 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
     const record = { modularType: dataType, modularId: dataId }
     const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [record] : [])]
     const reply = await plan.value!.submit(links).catch((): Envelope => ({}))
-    isPlanLeft.value = reply.success !== 0
+    if (reply.success !== 0) isPlanLeft.value = true
     return reply
   }
 

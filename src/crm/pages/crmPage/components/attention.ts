@@ -1,4 +1,5 @@
 /** What the server tells about the records that the user follows. */
+import type { Envelope } from '@/common/reply'
 
 export interface AttentionMessage {
   id: string
@@ -13,6 +14,9 @@ export interface AttentionMessage {
   /** The record, or its JSON text. */
   jsonStr?: Record<string, unknown> | string | null
 }
+
+/** Stands in for a reply that did not come; the client has told the user. */
+export const noAnswer = (): Envelope<undefined> => ({})
 
 /** Before the record's name, the name, and what follows it. */
 type Sentence = [before: string, name: string, after: string]

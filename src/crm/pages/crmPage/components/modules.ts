@@ -8,9 +8,12 @@ export interface TabModule extends CrmModule {
 /** By the module's id; `sort` is its place as a text. */
 export type HomePageJson = Partial<Record<string, { sort: string; cateId: string; id: string }>>
 
-const modules: TabModule[] = crmModuleData.flatMap(({ cateId, modules }) =>
-  modules.map(module => ({ ...module, cateId })),
-)
+export const categories = crmModuleData.map(({ cateId, cate, modules }) => ({
+  cateId,
+  cate,
+  modules: modules.map((module): TabModule => ({ ...module, cateId })),
+}))
+const modules = categories.flatMap(category => category.modules)
 
 /** In the user's order; without an arrangement those that everybody starts with. */
 export function arrangedModules(saved: HomePageJson | null | undefined): TabModule[] {

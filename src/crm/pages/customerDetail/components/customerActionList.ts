@@ -3,46 +3,36 @@ import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import type { CustomerRecord } from '@/mixins/customerRecord'
 
+type Row = [type: string, text: string, icon: ActionBarItem['icon'], authority: string, show: boolean]
+
 /** What can be done with a customer as it stands now. Whether the user has the right is the bar's question. */
 export function customerActionList(record: CustomerRecord, ownId?: string): ActionBarItem[] {
   if (record.isDeleted === 1) return []
   const { status, isAssign, isMake, isEdit, isShareEdit, userId } = record
-  const show = status !== 1
-  const isOwned = isAssign === 1 && show
-  const isPooled = isAssign === 0 && show
-  const mayEdit = isEdit === 1 && show && status !== 3
+  const isReviewed = status !== 1
+  const isOwned = isAssign === 1 && isReviewed
+  const isPooled = isAssign === 0 && isReviewed
+  const mayEdit = isEdit === 1 && isReviewed && status !== 3
   const mayShare = isShareEdit === 1 && userId === ownId
-  const right = 'crm/customer'
 
-  return [
-    {
-      type: 'follow',
-      text: t('crm.writeFollowup'),
-      icon: 'tianjiagenjinjilu',
-      authority: 'crm/production/follow:add',
-      show,
-    },
-    { type: 'attention', text: '关注', icon: 'favorites' },
-    {
-      type: 'edit',
-      text: t('common.update'),
-      icon: 'editor',
-      authority: `${right}/customer:update`,
-      show: mayEdit,
-    },
-    { type: 'transfer', text: '转移', icon: 'resonserate', authority: `${right}/customer:trans`, show: isOwned },
-    { type: 'deal', text: '成交', icon: 'trust', authority: `${right}/customer:deal`, show: isOwned && isMake !== 1 },
-    { type: 'contacts', text: t('crm.createContacts'), icon: 'customer1', authority: `${right}/contacter:add`, show },
-    { type: 'opportunity', text: '新建商机', icon: 'money-tax-rebate', authority: `${right}/opportunity:add`, show },
-    { type: 'quotation', text: '新建报价单', icon: 'baojiadan', authority: `${right}/quotation:add`, show },
-    { type: 'contract', text: `新建${contractText}`, icon: 'zhengshuyanzhen', authority: 'crm/contract:add', show },
-    { type: 'collection', text: '新建回款', icon: 'money-finance-seller', authority: 'crm/finance/collection:add', show },
-    { type: 'plan', text: '新建回款计划', icon: 'money-quick-refund-plan', authority: 'crm/finance/collection:add', show },
-    { type: 'ticket', text: '新建工单', icon: 'image-text', authority: 'ticket/ticketList:add', show },
-    { type: 'allocation', text: '分配', icon: 'share', authority: `${right}/customerPool:trans`, show: isPooled },
-    { type: 'get', text: '领取', icon: 'customer-certified', authority: `${right}/customerPool:get`, show: isPooled },
-    { type: 'giveup', text: '放弃', icon: 'fangqi-01', authority: `${right}/customer:abandon`, show: isOwned },
-    { type: 'share', text: '分享', icon: 'fenxiang', show: mayShare },
-    { type: 'delete', text: t('common.delete'), icon: 'ashbin', authority: `${right}/customer:del` },
+  const rows: Row[] = [
+    ['follow', t('crm.writeFollowup'), 'tianjiagenjinjilu', 'crm/production/follow:add', isReviewed],
+    ['attention', '关注', 'favorites', '', true],
+    ['edit', t('common.update'), 'editor', 'crm/customer/customer:update', mayEdit],
+    ['transfer', '转移', 'resonserate', 'crm/customer/customer:trans', isOwned],
+    ['deal', '成交', 'trust', 'crm/customer/customer:deal', isOwned && isMake !== 1],
+    ['contacts', t('crm.createContacts'), 'customer1', 'crm/customer/contacter:add', isReviewed],
+    ['opportunity', '新建商机', 'money-tax-rebate', 'crm/customer/opportunity:add', isReviewed],
+    ['quotation', '新建报价单', 'baojiadan', 'crm/customer/quotation:add', isReviewed],
+    ['contract', `新建${contractText}`, 'zhengshuyanzhen', 'crm/contract:add', isReviewed],
+    ['collection', '新建回款', 'money-finance-seller', 'crm/finance/collection:add', isReviewed],
+    ['plan', '新建回款计划', 'money-quick-refund-plan', 'crm/finance/collection:add', isReviewed],
+    ['ticket', '新建工单', 'image-text', 'ticket/ticketList:add', isReviewed],
+    ['allocation', '分配', 'share', 'crm/customer/customerPool:trans', isPooled],
+    ['get', '领取', 'customer-certified', 'crm/customer/customerPool:get', isPooled],
+    ['giveup', '放弃', 'fangqi-01', 'crm/customer/customer:abandon', isOwned],
+    ['share', '分享', 'fenxiang', '', mayShare],
+    ['delete', t('common.delete'), 'ashbin', 'crm/customer/customer:del', true],
   ]
+  return rows.map(([type, text, icon, authority, show]) => ({ type, text, icon, authority, show }))
 }

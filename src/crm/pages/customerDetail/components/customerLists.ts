@@ -4,6 +4,7 @@ import { crmApi } from '@/api/crm'
 import type { ReplyCall } from '@/api/factories'
 import { ticketApi } from '@/api/ticket'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/detail/CollectionLists.vue'
+import type { ContractRecord } from '@/components/crm/detail/ContractRow.vue'
 import type { ContactsRecord } from '@/components/crm/detail/DetailsList.vue'
 import type { InvoiceRecord } from '@/components/crm/detail/invoices'
 import type { OpportunityRecord } from '@/components/crm/detail/OpportunityRow.vue'
@@ -16,13 +17,6 @@ export interface QuotationRecord {
   id: string
   generateNum?: string
   opportunityName?: string
-  createTime?: string
-}
-
-export interface ContractRecord {
-  id: string
-  /** 3: rejected. */
-  status?: number
   createTime?: string
 }
 

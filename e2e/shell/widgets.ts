@@ -1,0 +1,41 @@
+/** One widget at a time, with the properties that a test gives it; what it tells is written down. */
+import { createPinia } from 'pinia'
+import { createApp, defineComponent, h, reactive, type Component } from 'vue'
+import DynamicMap from '@/components/common/DynamicMap.vue'
+import FileListView from '@/components/common/FileListView.vue'
+import MapView from '@/components/common/MapView.vue'
+import UaMarkdown from '@/components/common/UaMarkdown.vue'
+import { unknownStyle } from '@/config/screens'
+import Overlays from '@/shell/Overlays.vue'
+import { phone, simulator } from '@/shell/phone'
+import Shell from '@/shell/Shell.vue'
+import { startShell } from '@/shell/stack'
+import '@/icons.css'
+import '@/theme.css'
+
+const widgets: Record<string, Component> = { DynamicMap, FileListView, MapView, UaMarkdown }
+
+const shown = reactive({ widget: '', props: {} as Record<string, unknown> })
+const events: [name: string, payload: unknown][] = []
+const listen = Object.fromEntries(
+  ['toc', 'scrollTop', 'tap', 'markertap', 'callouttap', 'regionchange'].map(name => [
+    `on${name[0]!.toUpperCase()}${name.slice(1)}`,
+    (payload: unknown) => events.push([name, payload]),
+  ]),
+)
+Object.assign(window, { shown, events, phone, simulator })
+
+const Screen = defineComponent(
+  () => () => shown.widget && h(widgets[shown.widget]!, { ...shown.props, ...listen }),
+)
+
+startShell({
+  screens: [{ route: 'widget', isTabBar: true, style: unknownStyle }],
+  load: async () => Screen,
+  unknownStyle,
+  entry: () => '/widget',
+  home: () => '/widget',
+})
+createApp(() => h(Shell, null, () => h(Overlays)))
+  .use(createPinia())
+  .mount('#app')

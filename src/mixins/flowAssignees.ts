@@ -1,0 +1,42 @@
+/** Who handles the next steps of a record that goes into a flow, as its form asks for them. */
+import { computed, shallowRef } from 'vue'
+import { useRootStore } from '@/store/root'
+import { nodeComplaint, nodeIds, type AssignNode, type NodeValue, type NodeValues } from '@/util/assignNodes'
+
+export function useFlowAssignees() {
+  const root = useRootStore()
+  const nodes = shallowRef<AssignNode[]>([])
+  const saved = shallowRef<Record<string, unknown>>({})
+  const chosen = shallowRef<NodeValues>({})
+
+  /** The names of saved handlers may come late: they never take the place of a choice. */
+  const values = computed<NodeValues>(() =>
+    Object.fromEntries(nodes.value.map(node => [node.taskKey, chosen.value[node.taskKey] ?? valueOf(node)])),
+  )
+
+  function valueOf(node: AssignNode): NodeValue {
+    const user = root.userAllList.find(({ id }) => id === saved.value[node.taskKey])
+    return { ...node, ...(user && { id: user.id, name: user.name }) }
+  }
+
+  /** `savedIds` are those that the record was last sent with. */
+  function ask(asked: AssignNode[], savedIds: Record<string, unknown> = {}): void {
+    nodes.value = asked
+    saved.value = savedIds
+    if (Object.keys(savedIds).length && !root.userAllList.length) root.getAllUserList().catch(() => {})
+  }
+
+  function setAssignNodeValue(taskKey: string, value: NodeValue): void {
+    chosen.value = { ...chosen.value, [taskKey]: value }
+  }
+
+  return {
+    nodes,
+    values,
+    ask,
+    setAssignNodeValue,
+    complaint: () => nodeComplaint(nodes.value, values.value),
+    /** What is sent of them. */
+    toSend: () => ({ flowTaskIn: nodeIds(nodes.value, values.value), values: values.value }),
+  }
+}
