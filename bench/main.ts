@@ -2,6 +2,7 @@ import { build, preview } from 'vite'
 import type { Browser } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser.ts'
 import { measureForm } from './form.ts'
+import { measureDetail, measureMemory } from './detail.ts'
 import { measureList } from './list.ts'
 import { measureSizes } from './sizes.ts'
 
@@ -9,6 +10,8 @@ import { measureSizes } from './sizes.ts'
 const measurements: Record<string, (browser: Browser, url: string) => Promise<void>> = {
   size: measureSizes,
   list: measureList,
+  detail: measureDetail,
+  memory: measureMemory,
   form: measureForm,
 }
 

@@ -1,23 +1,19 @@
 /** A signed-in phone whose work can be measured. */
-import type { Browser, BrowserContext, CDPSession, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Page } from 'playwright-core'
 import { phoneContext } from '../e2e/browser.ts'
 
-export interface MeasuredPage {
+export interface PlainPage {
   context: BrowserContext
   page: Page
   /** A figure of the browser's own metrics, such as `ScriptDuration`. */
   metric: (name: string) => Promise<number>
   collectGarbage: () => Promise<void>
-  open: (address: string) => Promise<void>
 }
 
-export async function signedInPage(browser: Browser, url: string): Promise<MeasuredPage> {
+export async function plainPage(browser: Browser): Promise<PlainPage> {
   const context = await browser.newContext(phoneContext)
-  const reply = await context.request.post(`${url}__test/signIn`, { data: {} })
-  const token = String((await reply.json()).data)
-  await context.addInitScript(stored => localStorage.setItem('mobile_token', stored), token)
   const page = await context.newPage()
-  const session: CDPSession = await context.newCDPSession(page)
+  const session = await context.newCDPSession(page)
   await session.send('Performance.enable')
   return {
     context,
@@ -29,9 +25,23 @@ export async function signedInPage(browser: Browser, url: string): Promise<Measu
     async collectGarbage() {
       for (let times = 0; times < 3; times++) await session.send('HeapProfiler.collectGarbage')
     },
+  }
+}
+
+export interface MeasuredPage extends PlainPage {
+  open: (address: string) => Promise<void>
+}
+
+export async function signedInPage(browser: Browser, url: string): Promise<MeasuredPage> {
+  const plain = await plainPage(browser)
+  const reply = await plain.context.request.post(`${url}__test/signIn`, { data: {} })
+  const token = String((await reply.json()).data)
+  await plain.context.addInitScript(stored => localStorage.setItem('mobile_token', stored), token)
+  return {
+    ...plain,
     async open(address) {
-      await page.goto('about:blank')
-      await page.goto(`${url}#${address}`)
+      await plain.page.goto('about:blank')
+      await plain.page.goto(`${url}#${address}`)
     },
   }
 }

@@ -17,7 +17,7 @@ function findChromium(): string {
   throw new Error('No Chromium on PATH: install one, or name it in CHROMIUM')
 }
 
-export const launchBrowser = (): Promise<Browser> =>
+export const launchBrowser = (...flags: string[]): Promise<Browser> =>
   chromium.launch({
     executablePath: findChromium(),
     args: [
@@ -25,6 +25,7 @@ export const launchBrowser = (): Promise<Browser> =>
       '--disable-component-update',
       '--disable-sync',
       '--disable-quic',
+      ...flags,
     ],
   })
 

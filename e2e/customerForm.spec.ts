@@ -156,6 +156,15 @@ describe('a new customer', () => {
   })
 })
 
+it('goes to the pool when it is created there', async () => {
+  await app.open(`${LIST}?pageType=customerPool`)
+  await button('新建').tap()
+  await fillIn('湖州临川机械有限公司')
+  await button('保存').tap()
+  await isAt(LIST)
+  await expect.poll(() => app.top('.record-card').first().innerText(), soon).toContain('湖州临川机械')
+})
+
 describe('a customer of an agent', () => {
   beforeEach(async () => {
     const [agent] = await records('/crm/agent/page')
@@ -172,7 +181,7 @@ describe('a customer of an agent', () => {
     await button('保存').tap()
     await says('请选择关联客户')
     await field('选择客户').tap()
-    const rows = sheet().locator('[aria-pressed]')
+    const rows = sheet().getByRole('checkbox')
     await rows.nth(0).tap()
     await rows.nth(1).tap()
     await sheet().getByRole('button', { name: '确定' }).tap()
@@ -216,7 +225,6 @@ it('edits a rejected customer, whose approver may be named late', async () => {
   expect(await field('审核人').count()).toBe(0)
   await button('保存').tap()
   await says('提交成功')
-  const [first, second] = (await sent('PUT', '/crm/customer')).map(valuesOf)
-  expect(first).toMatchObject({ name: `${rejected.name}三厂`, secondName: '三厂', remark: '资料已补' })
-  expect(second).toEqual(first)
+  const expected = { name: `${rejected.name}三厂`, secondName: '三厂', remark: '资料已补' }
+  expect((await sent('PUT', '/crm/customer')).map(valuesOf)).toMatchObject([expected, expected])
 })

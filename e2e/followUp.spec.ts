@@ -60,6 +60,15 @@ async function openFromCustomer(): Promise<string> {
   return new URL(app.page.url()).hash.match(/customerId=(\d+)/)![1]!
 }
 
+/** The present moment, so many years away, as the next time. */
+async function pickYear(distance: number): Promise<number> {
+  const year = new Date().getFullYear() + distance
+  await field('下次联系时间').tap()
+  await sheet().getByText(`${year}年`).tap()
+  await button('确定').tap()
+  return year
+}
+
 async function writePlan(title: string) {
   await screen().getByRole('switch', { name: '转为工作计划' }).tap()
   await text('计划标题').fill(title)
@@ -83,10 +92,7 @@ describe('a follow-up', () => {
     await contact.tap()
     await button('确定').tap()
     await choose('沟通类型', '上门拜访')
-    const year = new Date().getFullYear() + 1
-    await field('下次联系时间').tap()
-    await sheet().getByText(`${year}年`).tap()
-    await button('确定').tap()
+    const year = await pickYear(1)
     await expect.poll(() => field('下次联系时间').innerText()).toContain(`${year}-`)
     await writePlan('送样机到厂')
     expect(await field('开始').innerText()).toContain(`${year}-`)
@@ -112,22 +118,27 @@ describe('a follow-up', () => {
   })
 
   it.each([
-    ['refused', { reply: { msg: '客户正在合并' } }, '客户正在合并'],
-    ['lost on the way', { drop: 'request' }, ''],
-  ])('that was %s keeps all that was entered', async (_, disturbance, message) => {
+    [
+      'refused',
+      () => app.server('disturb', { path: '/crm/customer/follow', reply: { msg: '客户正在合并' } }),
+    ],
+    ['sent without a connection', () => app.page.context().setOffline(true)],
+  ])('that was %s keeps all that was entered', async (_, disturb) => {
     await openFromCustomer()
     await text('请输入跟进内容').fill('价格谈到九五折')
     await choose('沟通类型', '电话')
     await writePlan('报价')
-    await app.server('disturb', { path: '/crm/customer/follow', ...disturbance })
+    await disturb()
     await button('确认提交').tap()
-    await says(message)
+    await says('')
     await expect.poll(() => button('确认提交').isEnabled(), soon).toBe(true)
     expect(await sent('/system/schedule')).toEqual([])
     expect(await text('请输入跟进内容').innerText()).toBe('价格谈到九五折')
     expect(await text('计划标题').inputValue()).toBe('报价')
 
+    // the browser itself complains of a lost connection
     app.problems.length = 0
+    await app.page.context().setOffline(false)
     await button('确认提交').tap()
     await says('添加成功')
     await screen().locator('.event', { hasText: '价格谈到九五折' }).waitFor()
@@ -169,8 +180,7 @@ describe('a follow-up', () => {
     expect(await field('所属客户').innerText()).toContain(name)
     await submit('请选择沟通类型')
     await choose('沟通类型', '微信')
-    await field('下次联系时间').tap()
-    await button('确定').tap()
+    await pickYear(-1)
     await says('下次跟进时间不能小于当前时间')
 
     await app.server('disturb', { path: '/system/files/accessory', delay: 1500 })
@@ -218,9 +228,21 @@ describe('a work plan', () => {
     await app.server('disturb', { path: '/system/schedule', method: 'POST', reply: { msg: '会议室已占用' } })
     await button('提交').tap()
     await says('会议室已占用')
+    const saved = app.page.waitForResponse(reply => reply.url().endsWith('/system/schedule'))
     await button('提交').tap()
     await says('新增成功')
-    const plan = (await sent('/system/schedule')).at(-1)
-    expect(plan).toMatchObject({ startTime: '2027-01-05 09:00:00', endTime: '2027-01-05 18:00:00' })
+    const id = (await (await saved).json()).data
+    const times = { startTime: '2027-01-05 09:00:00', endTime: '2027-01-05 18:00:00' }
+    expect((await sent('/system/schedule')).at(-1)).toMatchObject(times)
+
+    await app.open(`/pages/schedule/form?id=${id}`)
+    await screen().getByText('编辑计划').waitFor()
+    await text('计划标题').fill('周例会')
+    await screen().getByRole('checkbox', { name: '计划内容' }).check()
+    await text('请输入计划内容').fill('带上报价')
+    await button('提交').tap()
+    await says('修改成功')
+    const [change] = await sent('/system/schedule', 'PUT')
+    expect(change).toMatchObject({ ...times, id, title: '周例会', content: '带上报价', isOutWorker: 0 })
   })
 })

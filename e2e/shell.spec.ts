@@ -14,11 +14,12 @@ beforeAll(async () => {
 })
 afterAll(() => browser.close())
 
-beforeEach(async () => {
-  page = await (await browser.newContext(phoneContext)).newPage()
+const start = async (context = phoneContext) => {
+  page = await (await browser.newContext(context)).newPage()
   problems = complaints(page)
   await open('')
-})
+}
+beforeEach(() => start())
 afterEach(async () => {
   expect(problems).toEqual([])
   await page.context().close()
@@ -248,6 +249,52 @@ it('closes a screen by a swipe from its edge, except where that is forbidden', a
   expect(await shell(s => s.currentRoute())).toBe('note')
   await swipe(page, [5, 300], [300, 305])
   expect(await shell(s => s.currentRoute())).toBe('home')
+})
+
+it('shows the screen below while a finger drags the upper one, and lets go when a second finger comes', async () => {
+  await shell(s => s.navigateTo('/note?id=1'))
+  const below = () =>
+    page.locator('[data-route=home]').evaluate(screen => getComputedStyle(screen).contentVisibility)
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: number[]) =>
+    session.send('Input.dispatchTouchEvent', {
+      type,
+      touchPoints: fingers.map((x, id) => ({ x, y: 300, id })),
+    })
+  await touch('touchStart', 5)
+  for (const x of [40, 120, 250]) await touch('touchMove', x)
+  expect(await below()).toBe('visible')
+  await touch('touchStart', 250, 320)
+  await touch('touchEnd')
+  await expect.poll(below).toBe('hidden')
+  expect(await shell(s => s.currentRoute())).toBe('note')
+})
+
+it('takes two quick taps on the arrow for one, while the screen slides away', async () => {
+  await page.context().close()
+  await start({ ...phoneContext, reducedMotion: 'no-preference' })
+  for (const address of ['/note?id=1', '/note?id=2']) {
+    await page.evaluate(text => (window as unknown as { shell: Shell }).shell.navigateTo(text), address)
+    await expect.poll(() => page.locator('.screen--entering').count()).toBe(0)
+  }
+  for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(20, 22)
+  await expect.poll(drawn).toEqual(['home', 'note'])
+  expect(address()).toBe('#/note?id=1')
+})
+
+it('keeps the focus with what is open, and gives it back', async () => {
+  const focused = () => page.evaluate(() => document.activeElement!.className)
+  await top('.panel-open').focus()
+  for (let question = 0; question < 2; question++) {
+    await shell(s => void s.askText({ content: 'name?' }))
+    await expect.poll(() => page.locator('.modal input:focus').count()).toBe(1)
+    await page.keyboard.press('Escape')
+    await expect.poll(focused).toBe('panel-open')
+  }
+  await shell(s => s.navigateTo('/note?id=1'))
+  await expect.poll(focused).toBe('navigation-bar__title')
+  await shell(s => s.navigateBack())
+  await expect.poll(focused).toBe('panel-open')
 })
 
 it('refreshes by a pull only where that is on, and tells when the end is reached', async () => {

@@ -2,9 +2,11 @@
 import { createPinia } from 'pinia'
 import { createApp, defineComponent, h, reactive, type Component } from 'vue'
 import DynamicMap from '@/components/common/DynamicMap.vue'
+import EditorHtml from '@/components/common/EditorHtml.vue'
 import FileListView from '@/components/common/FileListView.vue'
 import MapView from '@/components/common/MapView.vue'
 import UaMarkdown from '@/components/common/UaMarkdown.vue'
+import EventRecord from '@/components/crm/journey/EventRecord.vue'
 import { unknownStyle } from '@/config/screens'
 import Overlays from '@/shell/Overlays.vue'
 import { phone, simulator } from '@/shell/phone'
@@ -13,12 +15,28 @@ import { startShell } from '@/shell/stack'
 import '@/icons.css'
 import '@/theme.css'
 
-const widgets: Record<string, Component> = { DynamicMap, FileListView, MapView, UaMarkdown }
+const widgets: Record<string, Component> = {
+  DynamicMap,
+  EditorHtml,
+  EventRecord,
+  FileListView,
+  MapView,
+  UaMarkdown,
+}
 
 const shown = reactive({ widget: '', props: {} as Record<string, unknown> })
 const events: [name: string, payload: unknown][] = []
 const listen = Object.fromEntries(
-  ['toc', 'scrollTop', 'tap', 'markertap', 'callouttap', 'regionchange'].map(name => [
+  [
+    'toc',
+    'scrollTop',
+    'tap',
+    'markertap',
+    'callouttap',
+    'regionchange',
+    'update:modelValue',
+    'commentReply',
+  ].map(name => [
     `on${name[0]!.toUpperCase()}${name.slice(1)}`,
     (payload: unknown) => events.push([name, payload]),
   ]),

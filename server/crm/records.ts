@@ -160,7 +160,8 @@ export const recordRoutes: Routes = {
     const rows = (call.body as Fields[]).map(fields => create(call, tableIn(call), fields))
     return created(call, rows[0]!)
   },
-  'POST /crm/:table/:kind{poolSave|saveUnAllot}': call => add(call, { ...call.fields, isAssign: 0 }),
+  'POST /crm/:table/poolSave': call => add(call, { ...call.fields, isAssign: 0, abandonTime: now() }),
+  'POST /crm/:table/saveUnAllot': call => add(call, { ...call.fields, isAssign: 0 }),
   'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => add(call),
   'POST /crm/:table/bindCustomer': bindCustomers,
   'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges),

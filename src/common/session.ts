@@ -1,6 +1,6 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
-import { clearMasks } from '@/shell/feedback'
+import { clearFeedback } from '@/shell/feedback'
 import { isInSight, reLaunch } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { debounce } from '@/util/timing'
@@ -10,7 +10,7 @@ export const staffToken = (): string => storage.text('mobile_token')
 /** What an ended sign-in left standing must not block the next one. */
 function openOnce(route: string): void {
   if (isInSight(route)) return
-  clearMasks()
+  clearFeedback()
   reLaunch(`/${route}`)
 }
 

@@ -2,8 +2,8 @@
 export type DataScope = 'all' | 'self' | 'dataShare' | 'branch' | 'branchandsub' | 'defined'
 
 export interface ScopeOption {
+  id: DataScope
   name: string
-  scope: DataScope
 }
 
 type Offer = Partial<Record<string, readonly DataScope[]>>
@@ -47,14 +47,14 @@ const beyondView: Offer = {
 
 /** Scopes to choose from above a list. */
 export const listScopeOptions = (scope: string): ScopeOption[] =>
-  (listScopes[scope] ?? []).map(scope => ({ name: names[scope], scope }))
+  (listScopes[scope] ?? []).map(id => ({ id, name: names[id] }))
 
 /** Scopes to choose from above a chart or a figure. */
 export function figureScopeOptions(own: string, view = '', hidden: readonly string[] = []): ScopeOption[] {
   const left = [...hidden, ...(beyondView[view] ?? [])]
   return (figureScopes[own] ?? [])
     .filter(scope => !left.includes(scope))
-    .map(scope => ({ name: figureNames[scope], scope }))
+    .map(id => ({ id, name: figureNames[id] }))
 }
 
 /** What the staff picker is limited to when colleagues are chosen within a scope. */

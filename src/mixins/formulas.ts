@@ -3,6 +3,7 @@ import { systemApi } from '@/api/system'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import type { DefinedForm } from './definedForm'
+import { savesWaitFor } from './submit'
 
 const isCalculated = (field: DefineFormVo): boolean =>
   field.formType === 'formula' ||
@@ -34,7 +35,7 @@ export function useFormulas(form: DefinedForm, showType: () => string) {
   let requests = 0
   const answered = new Map<string, number>()
 
-  return async function recalculate(changed: DefineFormVo): Promise<void> {
+  async function recalculate(changed: DefineFormVo): Promise<void> {
     const type = showType()
     const chain = type ? formulaChain(form.fields.value, changed) : []
     if (!chain.length) return
@@ -64,4 +65,6 @@ export function useFormulas(form: DefinedForm, showType: () => string) {
       }
     }
   }
+
+  return (changed: DefineFormVo): Promise<void> => savesWaitFor(recalculate(changed))
 }

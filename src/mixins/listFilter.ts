@@ -77,14 +77,20 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     )
   }
 
-  async function loadFields(templateId = ''): Promise<void> {
-    const fields = await getFormItem(objectType, templateId)
+  let requests = 0
+
+  /** Those of the object type, or of one ticket template. False when others have been asked for since. */
+  async function loadFields(templateId?: string | null): Promise<boolean> {
+    const own = ++requests
+    const fields = await getFormItem(objectType, templateId ?? '')
+    if (own !== requests) return false
     formItemList.value = fields.filter(({ formType }) => formType !== 'group')
+    return true
   }
 
   /** A view replaces the keyword and the conditions; scope and order stay. */
   async function chooseView(chosen: ViewConfig): Promise<void> {
-    if (chosen.templateId) await loadFields(chosen.templateId)
+    if (!(await loadFields(chosen.templateId))) return
     view.value = chosen
     keywordField.value = queryDefineform.value[0]
     const presets = presetsOf(chosen, pageShowFieldList.value, keywordField.value?.id ?? '')
@@ -108,8 +114,8 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     return true
   }
 
-  function chooseKeywordField(field: DefineFormVo): void {
-    keywordField.value = field
+  function chooseKeywordField(fieldId: string): void {
+    keywordField.value = queryDefineform.value.find(({ id }) => id === fieldId)
     if (keyword.value) announce()
   }
 

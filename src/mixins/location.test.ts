@@ -30,6 +30,7 @@ describe('getLocation', () => {
   it.each([
     ['NotAllowedError', '拒绝授权位置信息'],
     ['NetworkError', NO_SIGNAL],
+    ['NotSupportedError', '位置获取失败'],
   ])('tells why there is no position: %s', async (name, address) => {
     vi.spyOn(phone, 'getPosition').mockRejectedValue(new DOMException('', name))
     expect(await getLocation()).toMatchObject({ longitude: 0, latitude: 0, address })

@@ -17,7 +17,11 @@ async function addressAt(lng: number, lat: number): Promise<string> {
   }
 }
 
-const isRefusal = (error: unknown) => error instanceof DOMException && error.name === 'NotAllowedError'
+/** By the name of the phone's error. */
+const reasons = new Map([
+  ['NotAllowedError', '拒绝授权位置信息'],
+  ['NetworkError', NO_SIGNAL],
+])
 
 /** Where the user is. Never rejects: without a position `address` tells why. */
 export async function getLocation(provider?: unknown): Promise<LocationResult> {
@@ -26,7 +30,7 @@ export async function getLocation(provider?: unknown): Promise<LocationResult> {
     const { longitude, latitude } = await phone.getPosition(FIX_TIME)
     return { ...emptyLocation(), longitude, latitude, address: await addressAt(longitude, latitude) }
   } catch (error) {
-    const reason = isRefusal(error) ? '拒绝授权位置信息' : NO_SIGNAL
+    const reason = reasons.get((error as Error).name) ?? '位置获取失败'
     void showModal({ content: reason, cancelText: '' })
     return { ...emptyLocation(), address: reason }
   }

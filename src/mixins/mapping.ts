@@ -36,8 +36,7 @@ export async function getDetailsMap(type: MappingSource, id: string): Promise<So
 
 /**
  * Every field takes what the mapping gives for it, and is emptied where it gives nothing; what the user has
- * entered stays. When another source
- * is chosen before the record of the first has come, the first is dropped.
+ * entered stays. When another source is chosen before the record of the first has come, the first is dropped.
  */
 export function useMapping(form: DefinedForm, toObjectType: string) {
   const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()

@@ -81,7 +81,13 @@ export function usePagedList<Row extends { id: string }>({
   /** Fetches the page that was asked for last again, and puts it in its place. */
   const getDataList = (): Promise<void> => fetchPage(pageParams.value.current)
 
-  const restart = (): Promise<void> => fetchPage(1)
+  /** Goes up whenever the list starts anew: it is then shown from its top. */
+  const starts = shallowRef(0)
+
+  function restart(): Promise<void> {
+    starts.value++
+    return fetchPage(1)
+  }
 
   async function loadMore(): Promise<void> {
     if (state.value === 'ready' && hasMore.value) await fetchPage(pageParams.value.current + 1)
@@ -107,6 +113,7 @@ export function usePagedList<Row extends { id: string }>({
     rows,
     total,
     state,
+    starts,
     hasMore,
     pageParams,
     getDataList,

@@ -1,7 +1,7 @@
 /** The form of a work plan. */
 import { reactive, shallowRef, watch } from 'vue'
 import { scheduleApi } from '@/api/schedule'
-import type { ScheduleType } from '@/api/types'
+import type { ScheduleType, UserInfo } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
 import { useRootStore } from '@/store/root'
@@ -19,15 +19,22 @@ export interface ScheduleFormProps {
 }
 
 export function useScheduleForm(props: ScheduleFormProps) {
-  const { userInfo } = useRootStore()
+  const root = useRootStore()
   const { typeList, getTypeList } = useDataMixin({ receiveTypeList: () => props.receiveTypeList })
-  const form = reactive(newPlan(userInfo, props.defaultTime))
+  const form = reactive(newPlan(props.defaultTime))
   const state = shallowRef<'loading' | 'ready' | 'failed'>('ready')
 
   watch(
     () => props.defaultTime,
     date => Object.assign(form, defaultTimes(date)),
   )
+
+  /** The author takes part. Who that is may not be known yet where the app starts with this screen. */
+  function proposeAuthor({ id, name = '' }: Partial<UserInfo>): void {
+    if (!id || props.dataId || form.playersList.length) return
+    Object.assign(form, { playersList: [id], playersNameList: [{ id, name }] })
+  }
+  watch(() => root.userInfo, proposeAuthor, { immediate: true })
 
   async function load(id: string): Promise<void> {
     state.value = 'loading'

@@ -14,7 +14,13 @@ it.each([
   expect(defaultTimes(date)).toEqual({ startTime, endTime })
 })
 
-const complete = { title: '送样', typeId: '1', ccList: ['8'], startTime: '2026-05-04 10:00' }
+const complete = {
+  title: '送样',
+  typeId: '1',
+  playersList: ['7'],
+  ccList: ['8'],
+  startTime: '2026-05-04 10:00',
+}
 
 it.each([
   [{ title: '', typeId: '' }, '请输入计划标题'],
@@ -27,7 +33,7 @@ it.each([
   [{ endTime: '2026-05-04 10:10' }, '最小时间段不可小于15分钟'],
   [{ endTime: '2026-05-04 10:15' }, ''],
 ])('a plan with %j is told "%s"', (members, message) => {
-  const plan = { ...newPlan({ id: '7', name: '林晓彤' }, '2026-05-04'), ...complete, ...members }
+  const plan = { ...newPlan('2026-05-04'), ...complete, ...members }
   expect(planComplaint(plan)).toBe(message)
 })
 
@@ -74,7 +80,7 @@ it('keeps no meeting for what has begun', () => {
 })
 
 it('links a picked record by its id, or what the host says in its place', () => {
-  const plan = newPlan({})
+  const plan = newPlan()
   plan.modularList = [{ id: '31', name: '正川', modularType: 'customer' }]
   expect(planToSend(plan).modularList).toEqual([{ modularType: 'customer', modularId: '31', name: '正川' }])
   const links = [{ modularType: 'follow', modularId: '4' }]

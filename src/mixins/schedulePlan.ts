@@ -96,8 +96,8 @@ export function defaultTimes(date = ''): Pick<SchedulePlan, 'startTime' | 'endTi
   return { startTime, endTime: formatTime_(end, 'YYYY-MM-DD HH:mm') }
 }
 
-export const newPlan = (author: Partial<Named>, date?: string): SchedulePlan => ({
-  ...readPlan({ playersList: author.id ? [author.id] : [], playersNameList: [author.name ?? ''] }),
+export const newPlan = (date?: string): SchedulePlan => ({
+  ...readPlan({}),
   ...defaultTimes(date),
   fillContent: true,
   reminderSetting: QUARTER_HOUR,

@@ -44,7 +44,7 @@ export async function getInit(): Promise<void> {
   )
   await setup.getMyConfig()
   const socket = useSocketStore()
-  void socket.SERVER_ON()
+  void inBackground(socket.SERVER_ON())
   socket.radioBroadcast({ type: 'user', data: { token } })
 }
 

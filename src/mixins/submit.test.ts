@@ -5,7 +5,7 @@ import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
-import { useSubmit } from './submit'
+import { savesWaitFor, useSubmit } from './submit'
 
 vi.mock('@/shell/stack', async original => {
   const topScreen = { value: undefined as unknown }
@@ -71,6 +71,18 @@ it.each([{ code: 500, msg: '手机已存在' }, null])('can be sent again after 
   expect([below.getDataList, stack.closeScreen].map(call => vi.mocked(call).mock.calls.length)).toEqual([
     0, 0,
   ])
+})
+
+it('waits for the figures that are still on their way into the form', async () => {
+  let arrive = () => {}
+  void savesWaitFor(new Promise<void>(resolve => (arrive = resolve)))
+  savesWaitFor(Promise.reject(new Error('offline'))).catch(() => {})
+  void form.submit(submission)
+  await settled()
+  expect(send).not.toHaveBeenCalled()
+  arrive()
+  await settled()
+  expect(send).toHaveBeenCalledTimes(1)
 })
 
 it('leaves at once when it is shown again below the screen that followed', async () => {

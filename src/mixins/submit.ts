@@ -26,6 +26,16 @@ export interface Submission<Data> {
 /** Long enough to read that the form was saved. */
 const READING_TIME = 1000
 
+const onItsWay = new Set<Promise<unknown>>()
+
+/** A record that is saved before this has come would lack it: a figure that the server still works out, say. */
+export function savesWaitFor<Value>(work: Promise<Value>): Promise<Value> {
+  const end = () => onItsWay.delete(work)
+  onItsWay.add(work)
+  work.then(end, end)
+  return work
+}
+
 /**
  * Sends a form once, however often its button is tapped: it is locked until the screen has gone or the server
  * has refused. What was typed stays until then.
@@ -51,7 +61,11 @@ export function useSubmit() {
     isBusy.value = true
     const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
     // whoever lost the connection has been told by the client
-    const reply = await withMask(t('common.loading'), send).then(bodyOf, (): Envelope<Data> => ({}))
+    const sendAll = async () => {
+      if (onItsWay.size) await Promise.allSettled(onItsWay)
+      return send()
+    }
+    const reply = await withMask(t('common.loading'), sendAll).then(bodyOf, (): Envelope<Data> => ({}))
     if (!succeeded(reply)) {
       isBusy.value = false
       if (reply.msg) showMessage(reply.msg)

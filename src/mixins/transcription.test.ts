@@ -1,3 +1,4 @@
+import { effectScope } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { crmApi } from '@/api/crm'
 import { useTranscription } from './transcription'
@@ -21,10 +22,12 @@ afterEach(() => vi.useRealTimers())
 
 function open() {
   const told: number[] = []
-  const transcription = useTranscription(
-    () => 'crm',
-    state => told.push(state),
-  )
+  const transcription = effectScope().run(() =>
+    useTranscription(
+      () => 'crm',
+      state => told.push(state),
+    ),
+  )!
   return { ...transcription, told, said: () => transcription.sentences.value.map(({ Text }) => Text) }
 }
 const counts = () =>

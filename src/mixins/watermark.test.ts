@@ -1,6 +1,7 @@
 import { effectScope, nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { emit } from '@/shell/events'
+import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
 import { layOut, useWatermark } from './watermark'
 
@@ -20,6 +21,7 @@ it('covers the window, from above its upper edge on', () => {
 })
 
 it('follows the configuration, and hides from the login screen until the next one', async () => {
+  storage.set('mobile_token', 'token')
   const setup = useSetupStore()
   const scope = effectScope()
   const { isShown, watermarkText } = scope.run(useWatermark)!
@@ -34,5 +36,10 @@ it('follows the configuration, and hides from the login screen until the next on
   setup.setMyConfig({ isWatermarke: 1, watermarkText: '星河贸易' })
   await nextTick()
   expect([isShown.value, watermarkText.value]).toEqual([true, '星河贸易'])
+
+  storage.remove('mobile_token')
+  setup.setMyConfig({ isWatermarke: 1 })
+  await nextTick()
+  expect(isShown.value).toBe(false)
   scope.stop()
 })

@@ -1,6 +1,7 @@
 /** A faint text of the company's own over every screen, while its configuration says so. */
 import { computed, onScopeDispose, ref, watch } from 'vue'
 import { on } from '@/shell/events'
+import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
 
 export const ANGLE = (-20 * Math.PI) / 180
@@ -44,7 +45,8 @@ export function useWatermark() {
   onScopeDispose(() => listeners.forEach(stop => stop()))
   watch(
     () => setup.myConfigData,
-    () => (isHidden.value = false),
+    // one that comes after the user has signed out is late
+    () => (isHidden.value = !storage.text('mobile_token')),
   )
 
   return { watermarkText, isShown: computed(() => isWatermark.value && !isHidden.value) }

@@ -12,7 +12,6 @@ export interface Address {
 }
 
 /** `&`, `#`, `+`, `%` and line ends. */
-
 const SPECIAL = /[&#+%\u0000-\u001f\u2028\u2029]/g
 
 export const escapeValue = (value: unknown): string =>

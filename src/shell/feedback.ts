@@ -140,8 +140,10 @@ export function backClosesFeedback(): boolean {
   return Boolean(modal)
 }
 
-/** Clears all that stands: nothing of an ended sign-in may block or mislead the next one. */
-export function clearMasks(): void {
+/** Clears what stands in the way: nothing of an ended sign-in may block or mislead the next one. */
+export function clearFeedback(): void {
   feedback.masks.splice(0)
   closeShared = null
+  feedback.sheet?.answer(-1)
+  for (const modal of [...feedback.modals]) modal.answer(false)
 }

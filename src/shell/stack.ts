@@ -36,8 +36,8 @@ export interface Screen {
   live: boolean
   mounted: boolean
   shown: boolean
-  /** Sliding in: the screen below is still seen. */
-  entering: boolean
+  /** Slides in, or is held aside by a finger and slides back: the screen below is seen meanwhile. */
+  motion: 'entering' | 'dragged' | 'returning' | null
   /** What the screen's component exposes to the screen above. */
   exposed: Record<string, unknown> | null
   /** The screen's root, into which its panels are drawn. */
@@ -78,10 +78,13 @@ export const topScreen = computed(() => stack.value.at(-1))
 export function isCovered(screen: Screen): boolean {
   if (leaving.value.includes(screen)) return false
   const at = stack.value.indexOf(screen)
-  return at < 0 || stack.value.slice(at + 1).some(above => !above.style.transparent && !above.entering)
+  return at < 0 || stack.value.slice(at + 1).some(above => !above.style.transparent && !above.motion)
 }
 
 export const isLeaving = (screen: Screen): boolean => leaving.value.includes(screen)
+
+/** While one screen gives way to another, a touch could only hit what the user did not mean. */
+export const isChanging = computed(() => leaving.value.length > 0 || topScreen.value?.motion === 'entering')
 
 const emptyHooks = (): HookSets => ({
   show: new Set(),
@@ -111,7 +114,7 @@ function createScreen(text: string, { live = true, key = ++lastKey } = {}): Scre
     live,
     mounted: false,
     shown: false,
-    entering: false,
+    motion: null,
     exposed: null,
     element: null,
   })
@@ -159,13 +162,22 @@ export function updateShown(): void {
   }
 }
 
+/** A mistake in a screen must hold up neither its other hooks nor the stack. */
+function attempt<T>(work: () => T): T | undefined {
+  try {
+    return work()
+  } catch (error) {
+    reportError(error)
+  }
+}
+
 export function runHooks<Name extends keyof ScreenHooks>(
   screen: Screen,
   name: Name,
   ...args: Parameters<ScreenHooks[Name]>
 ): unknown[] {
   const hooks = [...screen.hooks[name]] as ((...args: Parameters<ScreenHooks[Name]>) => unknown)[]
-  return hooks.map(hook => hook(...args))
+  return hooks.map(hook => attempt(() => hook(...args)))
 }
 
 /** The second of two quick taps, when the first has already opened the same address. */
@@ -186,7 +198,7 @@ export function navigateTo(address: string, query?: object): void {
   const screen = createScreen(withQuery(address, query))
   if (screen.isTabBar) return switchTab(address)
   if (isDoubleTap(screen)) return
-  screen.entering = stack.value.length > 0 && !prefersStill()
+  if (stack.value.length && !prefersStill()) screen.motion = 'entering'
   setStack([...stack.value, screen])
 }
 
@@ -231,6 +243,13 @@ function closeFrom(index: number): void {
   setStack(stack.value.slice(0, index))
 }
 
+/** A finger drags the top screen aside. After a reload the one below is yet to be drawn. */
+export function uncoverBelow(top: Screen): void {
+  top.motion = 'dragged'
+  const below = stack.value.at(-2)
+  if (below) below.live = true
+}
+
 /** Takes one screen off the stack, wherever it stands; nothing happens when it has gone already. */
 export function closeScreen(screen: Screen): void {
   if (screen === topScreen.value) navigateBack()
@@ -241,15 +260,19 @@ export function finishLeaving(screen: Screen): void {
   leaving.value = leaving.value.filter(other => other !== screen)
 }
 
+const isTaken = (takers: Iterable<() => boolean | void>): boolean =>
+  [...takers].reverse().some(take => attempt(take) === true)
+
+/** Closes the question or the panel that opened last. False when there is none. */
+export const closePanel = (): boolean => backClosesFeedback() || isTaken(topScreen.value?.panels ?? [])
+
 /**
  * The user wants to go back, by whatever means: questions and panels close first, then the screen may keep
  * the press for itself. True when a screen was left.
  */
 export function pressBack(steps = 1): boolean {
   const top = topScreen.value
-  if (backClosesFeedback() || !top) return false
-  const latestFirst = [...top.hooks.backPress, ...top.panels].reverse()
-  if (latestFirst.some(takes => takes() === true)) return false
+  if (!top || closePanel() || isTaken(top.hooks.backPress)) return false
   if (stack.value.length === 1 && top.isTabBar) return false
   navigateBack(steps)
   return true

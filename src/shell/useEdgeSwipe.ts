@@ -13,8 +13,7 @@ const refused: Drag = { move: () => true, end: () => undefined }
 export function useEdgeSwipe(root: Ref<HTMLElement | null>, screen: Screen): Ref<number> {
   const dragged = ref(0)
 
-  const mayClose = () =>
-    topScreen.value === screen && !screen.isTabBar && screen.style.popGesture === 'close'
+  const mayClose = () => topScreen.value === screen && !screen.isTabBar && screen.style.popGesture === 'close'
 
   useDrag(root, 'x', touch => {
     const { left, width } = root.value!.getBoundingClientRect()

@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
+import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { showToast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
@@ -62,6 +63,8 @@ const candidates = (): TabEntry[] => [
   },
 ]
 
+const noPending = (): PendingData => ({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
+
 const noticeTabs = () =>
   (['unread', 'all', 'readed'] as const).map(key => ({ name: t(`notice.${key}`), count: 0 }))
 
@@ -87,7 +90,7 @@ export const useRootStore = defineStore('root', () => {
   const branchAllList = shallowRef<Branch[]>([])
   const myDataPermission = ref<unknown>('')
   const unreadNum = ref(0)
-  const pendingData = ref<PendingData>({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
+  const pendingData = ref(noPending())
   const pendingNum = ref(0)
   /** Object type to the user's list layouts of that type. */
   const layoutData = shallowRef<Record<string, ViewConfig[]>>({})
@@ -109,13 +112,14 @@ export const useRootStore = defineStore('root', () => {
   }
 
   function showCounts(): void {
+    const isReviewer = admits(['review/pending', 'review/task'])
     for (const tab of allTabBarList) {
       if (tab.id === 'news') tab.count = unreadNum.value
-      if (tab.id === 'toDeal' && admits(['review/pending', 'review/task'])) tab.count = pendingNum.value
+      if (tab.id === 'toDeal') tab.count = isReviewer ? pendingNum.value : 0
     }
   }
 
-  function setUserInfo(user: Partial<UserInfo> | undefined): void {
+  function setUserInfo(user?: Partial<UserInfo>): void {
     userInfo.value = user?.name ? user : {}
   }
 
@@ -136,7 +140,7 @@ export const useRootStore = defineStore('root', () => {
     showCounts()
   }
 
-  function setPendingNum(data: PendingData): void {
+  function setPendingNum(data = noPending()): void {
     pendingData.value = data
     pendingNum.value = data.pendingNum + data.handleNum + data.workTasksNum || 0
     showCounts()
@@ -182,7 +186,8 @@ export const useRootStore = defineStore('root', () => {
 
   async function getUnreadNum(): Promise<void> {
     if (!isSignedIn()) return
-    const { code, data } = await coreApi.getUnReadCount()
+    // nobody waits for it: without a reply the count stays
+    const { code, data } = await coreApi.getUnReadCount().catch((): Envelope<number> => ({}))
     if (code === 200) setUnreadNum(data)
   }
 

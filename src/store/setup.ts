@@ -48,7 +48,9 @@ export const useSetupStore = defineStore('setup', () => {
   }
 
   async function getMyConfig(): Promise<void> {
-    const { data: config } = (await coreApi.getMyConfig()).data
+    const { code, data: config } = (await coreApi.getMyConfig()).data
+    // a server in trouble must not take off the watermark
+    if (code !== 200) return
     setMyConfig(config ?? {})
     storage.set('enableSystem', config?.enableSystem ?? '')
   }

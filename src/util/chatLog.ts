@@ -30,7 +30,7 @@ const KILOBYTE = 1024
 
 function readFile({ content, uploadFileList }: ArchivedMessage): void {
   if (!content) return
-  content.filesize = (Number(content.filesize) / KILOBYTE).toFixed(2)
+  if (content.filesize) content.filesize = (Number(content.filesize) / KILOBYTE).toFixed(2)
   content.filename ||= uploadFileList?.[0]?.fileName
 }
 

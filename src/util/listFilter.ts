@@ -45,6 +45,7 @@ export function mergeViews(views: ViewConfig[], own: Partial<ViewConfig>[] = [])
       const merged = { ...view, ...own.find(({ id }) => String(id) === String(view.id)), id: view.id }
       return {
         ...merged,
+        name: merged.name === '全部' ? '全部分类' : merged.name,
         isDefault: Number(isOn(merged.isDefault)),
         isEnable: Number(isOn(merged.isEnable)),
         sort: sortNumber(merged.sort),

@@ -35,6 +35,7 @@ describe('formatTime_ with a pattern', () => {
     ['2026/01/05 09:08', '[yyyy] MM', 'yyyy 01'],
     ['2026-01-05T09:08:07', '', '2026-01-05 09:08:07'],
     [new Date(stamp).toISOString(), undefined, '2026-01-05 09:08:07'],
+    [new Date(stamp).toISOString().replace('Z', '+0000'), undefined, '2026-01-05 09:08:07'],
     // what V8 would read as a date of 2001
     ['订单-1', undefined, ''],
     ['abc', undefined, ''],

@@ -25,7 +25,9 @@ export function toDate(input: TimeInput, { digits = true } = {}): Date | null {
   if (typeof input !== 'string') return new Date(input)
   if (digits && /^\d+$/.test(input)) return new Date(Number(input))
   const parts = LOCAL_TIME.exec(input)
-  return parts ? localDate(parts) : new Date(ZONED_TIME.test(input) ? input : NaN)
+  if (parts) return localDate(parts)
+  // an iPhone reads the zone only with its colon
+  return new Date(ZONED_TIME.test(input) ? input.replace(/([+-]\d\d)(\d\d)$/, '$1:$2') : NaN)
 }
 
 function localDate([, year, month, day = '1', hours = '0', minutes = '0', seconds = '0']: string[]): Date {

@@ -60,6 +60,7 @@ const choice: FieldKind = {
 
 const dateRange: FieldKind = {
   ...list,
+  isEmpty: value => isEmpty(value) || (Array.isArray(value) && !value.some(Boolean)),
   show: stored => {
     const range = JSONparse(stored)
     if (!Array.isArray(range)) return asText(stored)
@@ -141,7 +142,7 @@ export const fieldKinds = {
   street: addressLevel,
   location,
   upload: json,
-  image: plain,
+  image: json,
   signature: plain,
   contacts: linkedRecord,
   customer: linkedRecord,

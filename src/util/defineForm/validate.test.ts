@@ -23,6 +23,7 @@ describe('a mandatory field', () => {
     ['number 0', entry(0, { formType: 'number', attributes }), missing],
     ['the text 0', entry('0', { formType: 'number', attributes }), ''],
     ['an empty list', entry([], { formType: 'checkbox', attributes }), missing],
+    ['two missing dates', entry(['', ''], { formType: 'date_range', attributes }), missing],
     ['an empty record', entry({}, { formType: 'location', attributes }), missing],
     ['blanks', entry('  ', { attributes }), ''],
     ['nothing, with a prompt', entry('', { attributes, prompt: '请填写' }), '请填写'],

@@ -61,6 +61,7 @@ describe('a stored value is edited, sent and shown', () => {
     ['amount', '***', '***', '***', '¥***'],
     ['percent', '30', '30', '30', '30%'],
     ['percent', '', '', '', '0%'],
+    ['image', '[]', [], '[]', '[]'],
     ['upload', '[{"id":"5"}]', [{ id: '5' }], '[{"id":"5"}]', '[{"id":"5"}]'],
     ['customer', record, { id: '1234567890123456789', name: '华东机电' }, '1234567890123456789', '华东机电'],
     // a value that the server has not resolved must survive the next save

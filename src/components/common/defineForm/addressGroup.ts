@@ -4,6 +4,7 @@ import { systemApi } from '@/api/system'
 import type { MapAddress } from '@/api/types'
 import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/addressLevels'
 import type { FormEntry } from '@/mixins/definedForm'
+import { savesWaitFor } from '@/mixins/submit'
 import { showModal } from '@/shell/feedback'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
@@ -144,7 +145,14 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     recalculateFor('text')
   }
 
-  return { levels, regionName, chosen, setLevels, takePlace, locateText }
+  return {
+    levels,
+    regionName,
+    chosen,
+    setLevels,
+    takePlace,
+    locateText: () => savesWaitFor(locateText()),
+  }
 }
 
 /** Nothing when the search failed, an empty place when it found none. */

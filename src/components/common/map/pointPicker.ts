@@ -81,7 +81,11 @@ export function usePointPicker({ start, searchAll, asMember }: PickerSettings) {
   }
 
   function search(keywords: string): void {
-    if (keywords) void list(() => find(keywords), ([first]) => choose(first))
+    if (keywords)
+      void list(
+        () => find(keywords),
+        ([first]) => choose(first),
+      )
     else if (state.centre) moveTo(state.centre)
   }
 

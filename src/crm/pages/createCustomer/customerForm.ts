@@ -155,6 +155,9 @@ export function useCustomerForm() {
     })
   }
 
+  /** What was created from the desktop's sidebar leads back to it. */
+  const leave = isPc && !id ? () => toPc(isPc) : undefined
+
   /** 1: save; 2: save, and go on with a contact of the new customer. */
   function submitForm(mode: 1 | 2): void {
     if (formType.value === '2') return link()
@@ -164,7 +167,7 @@ export function useCustomerForm() {
       send: save,
       done: id ? '提交成功' : '添加成功',
       refresh: refreshed(),
-      next: mode === 2 ? ({ data }) => openContact(data) : isPc && !id ? () => toPc(isPc) : undefined,
+      next: mode === 2 ? ({ data }) => openContact(data) : leave,
     })
   }
 

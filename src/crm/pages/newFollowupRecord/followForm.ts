@@ -3,6 +3,7 @@ import { reactive, shallowRef, type ShallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
+import { lookup } from '@/config/vocabulary'
 import { bodyOf } from '@/mixins/loaded'
 import { useSubmit } from '@/mixins/submit'
 import type { UploadFileRef } from '@/mixins/uploads'
@@ -17,7 +18,7 @@ interface PlanForm {
   submit: (links: LinkedRecord[]) => Promise<Envelope>
 }
 
-const endpoints: Partial<Record<string, typeof crmApi.addFollowFormCustomer>> = {
+const endpoints = {
   clue: crmApi.addFollowFormClue,
   agent: crmApi.addFollowFormAgent,
   opportunity: crmApi.addFollowFormOpportunity,
@@ -94,7 +95,7 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
 
   async function send(): Promise<Envelope> {
     if (isPlanLeft.value) return savePlan()
-    const addFollow = endpoints[dataType] ?? crmApi.addFollowFormCustomer
+    const addFollow = lookup(endpoints, dataType) ?? crmApi.addFollowFormCustomer
     const reply = bodyOf(await addFollow<string>(toSend()))
     if (reply.code !== 200 || !form.transferPlan || !reply.data) return reply
     followId = reply.data

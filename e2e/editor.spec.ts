@@ -1,0 +1,99 @@
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { launchBrowser, phoneContext } from './browser'
+
+interface Host {
+  shown: { widget: string; props: Record<string, unknown> }
+  events: [name: string, payload: unknown][]
+}
+
+let browser: Browser
+let page: Page
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  const context = await browser.newContext(phoneContext)
+  page = await context.newPage()
+  // pictures are none of this test's business
+  await page.route(/\/files\//, route => route.fulfill({ contentType: 'image/png', body: '' }))
+  await page.goto(`${inject('shellUrl')}widgets.html`)
+  return () => context.close()
+})
+
+const editor = () => page.getByRole('textbox')
+
+/** Shows the editor with a value, or gives it another one. */
+async function give(modelValue: string, more: object = {}) {
+  await page.evaluate(
+    props => Object.assign((window as unknown as Host).shown, { widget: 'EditorHtml', props }),
+    { modelValue, ...more },
+  )
+  await editor().waitFor()
+}
+/** What the editor has handed on last. */
+const taken = () => page.evaluate(() => (window as unknown as Host).events.at(-1)?.[1])
+
+const paste = (html: string) =>
+  editor().evaluate((element, copied) => {
+    const clipboardData = new DataTransfer()
+    clipboardData.setData('text/html', copied)
+    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+  }, html)
+
+describe('the editor', () => {
+  it('hands pictures on by the paths under which they are stored', async () => {
+    const pictures = '<img src="upload/a&amp;b.png"><img src="https://example.test/c.png">'
+    await give(`<p>布局</p>${pictures}`)
+    await editor().press('Control+Home')
+    await page.keyboard.type('新')
+    expect(await taken()).toBe(`<p>新布局</p>${pictures}`)
+  })
+
+  it('keeps the cursor when its own text comes back, and takes over another one', async () => {
+    await give('')
+    await editor().tap()
+    await page.keyboard.type('甲丙')
+    await page.keyboard.press('ArrowLeft')
+    await give(String(await taken()))
+    await page.keyboard.type('乙')
+    expect(await taken()).toBe('甲乙丙')
+    await give('')
+    expect(await editor().innerText()).toBe('')
+  })
+
+  it('writes bold words and numbered lists, and nothing when there is none', async () => {
+    await give('')
+    await editor().tap()
+    await page.getByRole('button', { name: '加粗' }).tap()
+    await page.keyboard.type('急')
+    expect(await taken()).toBe('<b>急</b>')
+    expect(await page.getByRole('button', { name: '加粗' }).getAttribute('aria-pressed')).toBe('true')
+    await page.getByRole('button', { name: '有序列表' }).tap()
+    await page.keyboard.type('件')
+    expect(await taken()).toBe('<ol><li><b>急件</b></li></ol>')
+    await page.keyboard.press('Backspace')
+    await page.keyboard.press('Backspace')
+    expect(await taken()).toBe('')
+  })
+
+  it('takes the words of what is pasted, not its looks, and nothing that runs', async () => {
+    await give('')
+    await editor().tap()
+    await paste(
+      '<style>b{color:red}</style><b style="font-size:40px" class="x" onclick="alert(1)">粗</b> 1 &lt;b&gt; 2' +
+        '<img src="file:///a.png"><img src="x" onerror="alert(1)"><script>alert(1)</script>',
+    )
+    expect(await taken()).toBe('<b>粗</b> 1 &lt;b&gt; 2')
+  })
+
+  it('lets nobody write where it is disabled', async () => {
+    await give('<p>定稿</p>', { disabled: true })
+    await editor().tap()
+    await page.keyboard.type('改')
+    expect([await editor().innerText(), await taken()]).toEqual(['定稿', undefined])
+    expect(await page.getByRole('button', { name: '加粗' }).count()).toBe(0)
+  })
+})

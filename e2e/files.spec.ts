@@ -1,0 +1,187 @@
+import { utils, write } from '@e965/xlsx'
+import type { Browser, Route } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser, phoneContext } from './browser'
+
+const UPLOAD = '**/system/files/accessory'
+const PREVIEW = '/pages/filePreviewPage/filePreviewPage'
+const SAVED = '/pages/file/fileList'
+
+let browser: Browser
+let app: Visit
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  app = await visit(browser, { phone: '13800000001' })
+  return async () => {
+    expect(app.problems).toEqual([])
+    await app.close()
+  }
+})
+
+const button = (name: string | RegExp) =>
+  app.top('.screen__scroller').getByRole('button', { name, exact: true })
+const row = (name: string) => app.top('.file-row').filter({ hasText: name })
+const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
+
+/** Keeps a file on the server, and answers its id. */
+async function store(name: string, content: Buffer): Promise<string> {
+  const reply = await app.page.request.post(`${inject('appUrl')}api/system/files/accessory`, {
+    headers: { Authorization: await app.page.evaluate(() => localStorage.getItem('mobile_token')!) },
+    multipart: { file: { name, mimeType: 'application/octet-stream', buffer: content } },
+  })
+  return (await reply.json()).data
+}
+
+describe('a field with files', () => {
+  const pictures = (...names: string[]) =>
+    names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.alloc(2000) }))
+
+  async function choose(...files: ReturnType<typeof pictures>) {
+    const [chooser] = await Promise.all([app.page.waitForEvent('filechooser'), button('上传附件').tap()])
+    await chooser.setFiles(files)
+  }
+
+  it('keeps what arrived, of files that fail, are taken out on their way, or are of another kind', async () => {
+    await app.open('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
+    const input = (name: string) => app.top('.screen__scroller').getByRole('textbox', { name })
+    await input('姓名').fill('沈一诺')
+    await input('手机').fill('13900001234')
+
+    const held: Route[] = []
+    const answers = [
+      (route: Route) => route.continue(),
+      (route: Route) => route.abort('connectionfailed'),
+      (route: Route) => void held.push(route),
+    ]
+    await app.page.route(UPLOAD, route => answers.shift()!(route))
+    await choose(...pictures('大门.png', '车间.png', '仓库.png', '合同.pdf'))
+    await app.page.getByText('“合同.pdf”仅支持').waitFor()
+    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+
+    await row('车间.png').getByText('上传失败').waitFor()
+    await expect.poll(() => held.length).toBe(1)
+    await button('提交').tap()
+    await says('附件上传中，请稍候')
+    await button('删除仓库.png').tap()
+    await app.page.unroute(UPLOAD)
+    await button(/上传失败/).tap()
+    await row('车间.png').getByText('KB').waitFor()
+
+    await button('提交').tap()
+    await says('提交成功')
+    const [save] = await app.server<{ body: string }[]>('requests?path=/crm/contacts/batch')
+    const [contact] = [JSON.parse(save!.body)].flat()
+    const card = contact.contactsDetailList.find(
+      ({ systemField }: { systemField: string }) => systemField === 'card',
+    )
+    expect(JSON.parse(card.defineFormContent)).toEqual([
+      { id: expect.stringMatching(/^\d{19}$/), fileName: '大门.png', fileSize: 2000 },
+      { id: expect.stringMatching(/^\d{19}$/), fileName: '车间.png', fileSize: 2000 },
+    ])
+    app.problems.splice(0)
+  })
+})
+
+describe('a stored file', () => {
+  const book = utils.book_new()
+  const table = utils.aoa_to_sheet([['设备参数'], ['型号', '价格'], ['PK-30', 286000]])
+  table['!merges'] = [{ s: { r: 0, c: 0 }, e: { r: 0, c: 1 } }]
+  utils.book_append_sheet(book, table, '设备')
+
+  it.each([
+    ['a document', '报价单.pdf', '1700000000000000028', 'canvas[width="750"]'],
+    ['a text', '安装说明.txt', '1700000000000000042', 'pre:has-text("接入 380 V 电源")'],
+    ['a recording', '通话录音.wav', '1700000000000000059', 'audio'],
+    ['a picture, in any case', '布局.PNG', '1700000000000000011', 'img[src^="blob:"]'],
+    [
+      'a table',
+      '参数.xlsx',
+      write(book, { type: 'buffer', bookType: 'xlsx' }),
+      'td[colspan="2"]:has-text("设备参数")',
+    ],
+  ])('is shown: %s', async (_kind, name, file: string | Buffer, content) => {
+    await app.open(SAVED)
+    const id = typeof file === 'string' ? file : await store(name, file)
+    await app.open(`${PREVIEW}?id=${id}&fileName=${name}`)
+    await app.top(content).waitFor()
+  })
+
+  it('is offered for download when it can not be shown, kept on the phone, and deleted there', async () => {
+    await app.open(SAVED)
+    await app.page.getByText('暂无文件').waitFor()
+    const id = await store('合同.docx', Buffer.from('PK'))
+    await app.open(`${PREVIEW}?id=${id}&fileName=../合同.docx`)
+    await app.page.getByText('此类型文件暂不支持在线预览！').waitFor()
+    await button('下载').tap()
+    await says('下载成功')
+
+    await app.open(SAVED)
+    await row('合同.docx').getByText('2B').waitFor()
+    await button('删除合同.docx').tap()
+    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+    await says('删除成功')
+    await app.page.getByText('暂无文件').waitFor()
+    app.problems.splice(0)
+  })
+
+  it('is fetched with the token of whoever looks, and with none from another server', async () => {
+    const { origin } = new URL(inject('appUrl'))
+    await app.open(SAVED)
+    await app.page.evaluate(() => localStorage.setItem('member-mobile-token', 'M'))
+    const seen: string[] = []
+    await app.page.route(/notes\.md/, route => {
+      const { authorization = '-', memberauthorization = '-' } = route.request().headers()
+      seen.push(`${authorization.slice(0, 4)} ${memberauthorization}`)
+      return route.fulfill({ body: '# 说明', headers: { 'Access-Control-Allow-Origin': '*' } })
+    })
+    const addresses = [
+      [`${origin}/api/system/files/notes.md`, ''],
+      [`${origin}/api/system/member/files/notes.md`, 'true'],
+      ['https://elsewhere.test/api/system/files/notes.md', ''],
+      [`${origin}/api/auth/logout?notes.md`, ''],
+    ]
+    for (const [address, isMember] of addresses) {
+      await app.open(`/pages/preview/preview?onlinePath=${address}&fileName=notes.md&isMember=${isMember}`)
+      await app.top('pre').getByText('# 说明').waitFor()
+    }
+    expect(seen).toEqual([expect.stringMatching(/^\d+ -$/), '- M', '- -', '- -'])
+  })
+})
+
+declare const shown: { widget: string; props: object }
+declare const phone: { openAddress: (address: string) => void }
+
+it('an article in Markdown copies its own code, opens what is safe to open, and runs nothing', async () => {
+  const page = await (await browser.newContext(phoneContext)).newPage()
+  const told: string[] = []
+  await page.exposeFunction('tell', (text: string) => told.push(text))
+  await page.addInitScript(() => {
+    const { tell } = window as unknown as { tell: (text: string) => void }
+    Object.assign(navigator.clipboard, { writeText: async (text: string) => tell(text) })
+  })
+  await page.goto(`${inject('shellUrl')}widgets.html`)
+  const draw = (source: string) =>
+    page.evaluate(text => {
+      const { tell } = window as unknown as { tell: (text: string) => void }
+      phone.openAddress = tell
+      Object.assign(shown, { widget: 'UaMarkdown', props: { source: text } })
+    }, source)
+
+  const code = (text: string) => `\`\`\`<img src=x onerror=tell('language')>\n${text}\n\`\`\`\n`
+  await draw(code('one'))
+  await draw(
+    `${code('<b>two</b>')}${code('three')}<img src=x onerror="tell('image')"><script>tell('script')</script>\n\n` +
+      `\`\`\`mermaid\n<svg onload=tell('diagram')>\n\`\`\`\n\n` +
+      `[电话](tel:057188886666) [暗码](tel:*%2306%23) <a href="javascript:tell('link')">脚本</a> [官网](https://a.test/)`,
+  )
+  await page.getByText('<b>two</b>').waitFor()
+  for (const link of [page.getByText('复制代码').last(), page.getByText('复制代码').first()]) await link.tap()
+  for (const name of ['电话', '暗码', '脚本', '官网']) await page.getByText(name).tap()
+  expect(told).toEqual(['three\n', '<b>two</b>\n', 'tel:057188886666', 'https://a.test/'])
+  await page.context().close()
+})

@@ -1,0 +1,156 @@
+import type { Browser } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser } from './browser'
+
+const MANAGER = { phone: '13800000001', company: '青屿自动化' }
+const EVENTS = '/crm/customer/eventPage'
+
+interface SeenRequest {
+  url: string
+  body: string
+}
+
+let browser: Browser
+let app: Visit
+/** A customer to whom everything happened. */
+let customer: string
+
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+beforeEach(async () => {
+  app = await visit(browser, MANAGER)
+  customer = await findCustomer()
+  return () => app.close()
+})
+
+async function findCustomer(): Promise<string> {
+  const headers = { Authorization: await app.server<string>('signIn', MANAGER), 'Login-Client': 'App' }
+  const ask = async (path: string, data: object) => {
+    const reply = await app.page.request.post(`${inject('appUrl')}api${path}`, { headers, data })
+    return (await reply.json()).data.records as { id: string }[]
+  }
+  for (const { id } of await ask('/crm/customer/page?current=1&size=100', {})) {
+    if ((await ask(EVENTS, { objectId: id, type: ['sms_follow'] })).length) return id
+  }
+  throw new Error('The sample data lacks the customer to whom everything happened')
+}
+
+const soon = { timeout: 5000 }
+const entries = () => app.top('.event')
+const entry = (text: string) => entries().filter({ hasText: text }).first()
+const button = (name: string) => app.top('.journey').getByRole('button', { name, exact: true })
+const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
+const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
+/** What this customer's screen asked for. */
+const asked = async () =>
+  (await seen(EVENTS)).flatMap(({ url, body }) => (url.includes('size') ? [JSON.parse(body)] : []))
+
+async function open() {
+  await app.open(`/crm/pages/customerDetail/customerDetail?id=${customer}`)
+  await entries().first().waitFor()
+}
+
+const toBottom = () => entries().last().scrollIntoViewIfNeeded()
+
+describe('a journey', () => {
+  it('comes page by page, and leaves the entries that stand alone', async () => {
+    await open()
+    expect(await entries().count()).toBe(20)
+    await entries()
+      .first()
+      .evaluate(element => (element.dataset.stands = 'yes'))
+    await toBottom()
+    await expect.poll(() => entries().count(), soon).toBeGreaterThan(20)
+    await toBottom()
+    expect((await asked()).map(({ current }) => current)).toEqual([1, 2])
+    expect(await entries().first().getAttribute('data-stands')).toBe('yes')
+    expect(app.problems).toEqual([])
+  })
+
+  it('shows the entries of the filter that was chosen last', async () => {
+    await open()
+    await app.server('disturb', { path: EVENTS, delay: 600 })
+    await button('修改记录').tap()
+    await button('联系记录').tap()
+    await button('短信记录').tap()
+    await expect.poll(() => entries().count(), soon).toBe(1)
+    await app.page.waitForTimeout(700)
+    expect(await entries().allInnerTexts()).toEqual([expect.stringContaining('接收号码')])
+    expect((await asked()).map(({ type }) => type.length)).toEqual([0, 2, 8, 1])
+  })
+
+  it('says that a filter could not be loaded, shows nothing else in its place, and tries again', async () => {
+    await open()
+    await app.server('disturb', { path: EVENTS, reply: {} })
+    await button('联系记录').tap()
+    await button('加载失败，点击重试').waitFor()
+    expect(await entries().count()).toBe(0)
+    await button('加载失败，点击重试').tap()
+    await entry('上门拜访').waitFor()
+  })
+
+  it('stores each like once the taps have paused', async () => {
+    await open()
+    const like = (text: string) => entry(text).getByRole('button', { name: '点赞' })
+    const state = async (text: string) => [
+      await like(text).getAttribute('aria-pressed'),
+      await like(text).innerText(),
+    ]
+    await like('上门拜访').dblclick()
+    await like('未接通').tap()
+    await like('接收号码').tap()
+    expect(await state('接收号码')).toEqual(['true', '1'])
+    await expect.poll(async () => (await seen('/crm/eventComment/like')).length, soon).toBe(2)
+    // the journey is loaded anew, with what the server holds
+    await expect.poll(async () => (await asked()).length, soon).toBeGreaterThan(1)
+    expect(await Promise.all(['上门拜访', '未接通', '接收号码'].map(state))).toEqual([
+      ['false', '1'],
+      ['true', '1'],
+      ['true', '1'],
+    ])
+
+    await like('未接通').tap()
+    await expect.poll(async () => (await seen('/crm/eventComment/like')).length, soon).toBe(3)
+    await expect.poll(() => state('未接通'), soon).toEqual(['false', '0'])
+  })
+
+  it('takes a comment once, keeps it over a refusal, and shows it', async () => {
+    await open()
+    await entry('接收号码').getByRole('button', { name: '评论' }).tap()
+    const send = app.page.getByRole('button', { name: '提交', exact: true })
+    const text = app.page.getByRole('textbox')
+    await text.fill('写错了')
+    await app.page.getByRole('button', { name: '清空' }).tap()
+    await send.tap()
+    await says('请输入评论')
+    await text.fill('客户说周四到货')
+    await app.server('disturb', { path: '/crm/eventComment', reply: { msg: '内容包含敏感词' } })
+    await send.tap()
+    await says('内容包含敏感词')
+    await send.dblclick()
+    await says('评论成功')
+    await expect.poll(() => entry('接收号码').innerText(), soon).toContain('客户说周四到货')
+    expect(await seen('/crm/eventComment')).toHaveLength(2)
+  })
+
+  it('turns a call into text', async () => {
+    await app.page.clock.install()
+    await open()
+    await button('联系记录').tap()
+    await button('通话记录').tap()
+    const call = entries().filter({ hasText: '联系号码' }).filter({ hasText: '渠道' })
+    await call.getByRole('button', { name: '语音转文字' }).tap()
+    await app.page.getByText('文字生成中').waitFor()
+    for (let reads = 1; reads <= 3; reads++) {
+      await app.page.clock.runFor(3000)
+      await expect.poll(async () => (await seen('/phone/call/*')).length, soon).toBeGreaterThan(reads)
+    }
+    await app.page.getByText('行，那你发我邮箱吧。').waitFor()
+    await app.page.goBack()
+    await call.getByRole('button', { name: '查看语音文字' }).waitFor()
+    expect(app.problems).toEqual([])
+  })
+})

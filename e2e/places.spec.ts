@@ -1,0 +1,180 @@
+import type { Browser, Page } from 'playwright-core'
+import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { launchBrowser, phoneContext, swipe } from './browser'
+
+const FORM = '/crm/pages/newContact/newContact'
+const PICKER = '/pages/visiting/locationAcquisition'
+const COMPANY = { latitude: 30.2105, longitude: 120.2075 }
+
+let browser: Browser
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+describe('a place', () => {
+  let app: Visit
+
+  beforeEach(async () => {
+    app = await visit(browser, { phone: '13800000001' })
+    return async () => {
+      expect(app.problems).toEqual([])
+      await app.close()
+    }
+  })
+
+  const button = (name: string | RegExp) => app.top('.screen__scroller').getByRole('button', { name })
+  const site = () => app.top('.location-field')
+  const address = () => app.top('.screen__scroller').getByRole('textbox', { name: '详细地址' })
+  const found = (name: string) => app.top('.point-picker li').filter({ hasText: name })
+  const isHere = () => app.page.context().setGeolocation(COMPANY)
+
+  interface FormReply {
+    defineFormList: object[]
+    formStyle: { content: string }
+  }
+
+  /** A form with the address of a customer, and the site of an opportunity. */
+  async function openForm() {
+    await app.open('/pages/file/fileList')
+    const headers = { Authorization: await app.page.evaluate(() => localStorage.getItem('mobile_token')!) }
+    const ask = async (type: string): Promise<FormReply> =>
+      (await (await app.page.request.get(`${inject('appUrl')}api/crm/${type}/form`, { headers })).json()).data
+    const forms = [await ask('customer'), await ask('opportunity')]
+    const data = {
+      defineFormList: forms.flatMap(form => form.defineFormList),
+      formStyle: { content: JSON.stringify(forms.flatMap(form => JSON.parse(form.formStyle.content))) },
+    }
+    await app.server('disturb', { path: '/crm/contacts/form', reply: { code: 200, success: 0, data } })
+    await app.open(FORM)
+  }
+
+  it('fills an address, and no other field that waits for a place', async () => {
+    await app.page.context().grantPermissions(['geolocation'])
+    await isHere()
+    await openForm()
+    await site().getByText('江陵路 1760 号青屿自动化').waitFor()
+
+    await button('在地图上选择').tap()
+    await found('青屿自动化').getByRole('button', { pressed: true }).waitFor()
+    await swipe(app.page, [200, 250], [120, 150])
+    await found('江陵路地铁站').getByRole('button', { pressed: true }).waitFor()
+    const search = app.top('.screen__scroller').getByPlaceholder('搜索地点')
+    await search.fill('智造园')
+    await search.press('Enter')
+    await found('钱塘智造园').getByRole('button', { pressed: true }).waitFor()
+    await button('确定').tap()
+    await expect.poll(() => address().inputValue()).toBe('文渊北路 88 号钱塘智造园')
+    await button(/^国家.*中国\/浙江省\/杭州市\/钱塘区\/城东街道/).waitFor()
+    await site().getByText('江陵路 1760 号青屿自动化').waitFor()
+
+    await address().fill('3 号楼')
+    await button('在地图上选择').tap()
+    await found('钱塘智造园').waitFor()
+    await app.page.goBack()
+    expect(await address().inputValue()).toBe('3 号楼')
+  })
+
+  it('is located again with a tap, where it may not be chosen', async () => {
+    const reply = { code: 200, success: 0, data: { isLocScope: 0 } }
+    await app.server('disturb', { path: '/system/company/scheduleDetail', reply })
+    await openForm()
+    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+    await site().getByText('拒绝授权位置信息').waitFor()
+
+    await app.page.context().grantPermissions(['geolocation'])
+    await isHere()
+    await site().tap()
+    await site().getByText('江陵路 1760 号青屿自动化').waitFor()
+    await site().tap()
+    expect(app.page.url()).toContain(FORM)
+  })
+
+  it('goes to a new visit when no screen waits for it', async () => {
+    await app.open(`${PICKER}?data=${JSON.stringify({ ...COMPANY, name: '位置', address: '江陵路' })}`)
+    await found('青屿自动化').waitFor()
+    await button('返回').tap()
+    await expect.poll(() => app.page.url()).toContain('/pages/visiting/visiting?locationData=cache')
+    const stored = await app.page.evaluate(() => localStorage.getItem('locationData')!)
+    expect(JSON.parse(stored.replace(/^[^{]*/, ''))).toMatchObject({
+      ...COMPANY,
+      name: '',
+      address: '江陵路',
+    })
+  })
+})
+
+declare const shown: { widget: string; props: object }
+declare const events: [name: string, payload: unknown][]
+declare const ground: { lng: number; lat: number }[]
+
+describe('a map', () => {
+  let page: Page
+
+  beforeAll(async () => {
+    page = await (await browser.newContext(phoneContext)).newPage()
+    await page.addInitScript(() => {
+      const centres: unknown[] = []
+      class Point {
+        constructor(
+          readonly lng: number,
+          readonly lat: number,
+        ) {}
+      }
+      class Map {
+        centerAndZoom = (centre: Point) => centres.push(centre)
+      }
+      Object.assign(window, { BMap: { Map, Point }, ground: centres })
+    })
+    await page.goto(`${inject('shellUrl')}widgets.html`)
+  })
+
+  const [here, there] = [
+    { latitude: 39.915, longitude: 116.404 },
+    { latitude: 39.9177, longitude: 116.404 },
+  ]
+
+  it.each([
+    ['amap', 164],
+    ['baidu', 98],
+  ])('has its markers where they belong: %s', async (mapType, north) => {
+    const markers = [
+      { id: 1, title: 'here', ...here, callout: { content: '<b>南门</b>' } },
+      { id: 2, title: 'there', ...there },
+    ]
+    await page.evaluate(props => Object.assign(shown, { widget: 'DynamicMap', props }), {
+      ...here,
+      ...{ mapType, markers, scale: 16, baiduAk: 'key', showLocation: false, style: 'height: 400px' },
+    })
+    const foot = async (name: string) => {
+      const { x, y, width, height } = (await page.getByRole('button', { name, exact: true }).boundingBox())!
+      return { x: x + width / 2, y: y + height }
+    }
+    const distance = async () => Math.round((await foot('here')).y - (await foot('there')).y)
+    await expect.poll(distance).toBe(north)
+    expect(await foot('here')).toEqual({ x: 187.5, y: expect.closeTo(244, 0) })
+
+    await page.getByRole('button', { name: 'here', exact: true }).tap()
+    await page.getByText('南门').tap()
+    expect((await page.evaluate(() => events)).slice(-2)).toEqual([
+      ['markertap', { detail: { markerId: 1 } }],
+      ['callouttap', expect.objectContaining({ id: 1 })],
+    ])
+  })
+
+  it('turns the datum only for a ground that has its own', async () => {
+    const [centre] = await page.evaluate(() => ground)
+    expect(centre!.lng).toBeCloseTo(116.41037, 4)
+    expect(centre!.lat).toBeCloseTo(39.92134, 4)
+  })
+
+  it('is a page of its own, in which nothing from its address runs', async () => {
+    const content = '<b>青屿</b><img src="x" onerror="hacked()"><a href="javascript:hacked()">详情</a>'
+    const query = { marker: JSON.stringify([{ ...here, callout: { content } }]), zoom: 'abc' }
+    const own = await page.context().newPage()
+    await own.goto(`${inject('appUrl')}mobile/static/html/map/map?${new URLSearchParams(query)}`)
+    await own.getByRole('button').tap()
+    expect(await own.locator('.bubble').innerHTML()).toBe('<b>青屿</b><a>详情</a>')
+  })
+})
