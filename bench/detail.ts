@@ -88,7 +88,7 @@ const SCREENS = 50
 
 export async function measureMemory(_browser: Browser, url: string): Promise<void> {
   // the engine's own machine code would grow for hours, and is none of the app's
-  const browser = await launchBrowser('--js-flags=--no-opt --no-sparkplug')
+  const browser = await launchBrowser('--js-flags=--no-opt --no-maglev --no-sparkplug')
   const measured = await signedInPage(browser, url)
   await openList(measured)
 

@@ -16,6 +16,9 @@ export interface Visit {
   close: () => Promise<void>
 }
 
+/** Forms ask where the user is: at the sample company. */
+const atTheOffice = { latitude: 30.2105, longitude: 120.2075 }
+
 let worlds = 0
 
 /** With a phone number, somebody is signed in from the start. */
@@ -24,7 +27,11 @@ export async function visit(
   { phone, company }: { phone?: string; company?: string } = {},
 ): Promise<Visit> {
   const url = inject('appUrl')
-  const context = await browser.newContext(phoneContext)
+  const context = await browser.newContext({
+    ...phoneContext,
+    permissions: ['geolocation'],
+    geolocation: atTheOffice,
+  })
   // a failure names what it waited for, before the test itself runs out of time
   context.setDefaultTimeout(8000)
   await context.addCookies([{ name: 'world', value: `${process.pid}-${++worlds}`, url }])

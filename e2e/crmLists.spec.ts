@@ -62,15 +62,19 @@ it('finds by a word in the chosen field, and starts again at the first page', as
   expect(body).not.toHaveProperty('permission')
 })
 
-it('sorts by what was confirmed, not by what was only tapped', async () => {
+it('sorts by what was confirmed, not by what was only tapped, and shows it from the top', async () => {
+  await scroll()
+  await expect.poll(() => cards().count(), soon).toBe(40)
   await button('创建时间').tap()
   const sheet = app.page.getByRole('dialog', { name: '排序' })
-  await sheet.getByRole('button', { name: '最后修改时间' }).tap()
+  await sheet.getByRole('radio', { name: '最后修改时间' }).tap()
   await sheet.getByRole('button', { name: '升序' }).tap()
-  expect(await asked()).toHaveLength(1)
+  expect(await asked()).toHaveLength(2)
   await sheet.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(async () => (await asked()).length, soon).toBe(2)
-  expect((await asked())[1]!.body).toMatchObject({ sortField: 'updateTime', orderType: 'asc', isForm: 0 })
+  await expect.poll(async () => (await asked()).length, soon).toBe(3)
+  expect((await asked())[2]!.body).toMatchObject({ sortField: 'updateTime', orderType: 'asc', isForm: 0 })
+  await expect.poll(() => cards().count(), soon).toBe(20)
+  expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBe(0)
 })
 
 it('refreshes by a pull', async () => {

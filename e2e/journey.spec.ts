@@ -6,6 +6,8 @@ import { launchBrowser } from './browser'
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const EVENTS = '/crm/customer/eventPage'
 
+const PICTURE = Buffer.from('R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs=', 'base64')
+
 interface SeenRequest {
   url: string
   body: string
@@ -130,10 +132,31 @@ describe('a journey', () => {
     await app.server('disturb', { path: '/crm/eventComment', reply: { msg: '内容包含敏感词' } })
     await send.tap()
     await says('内容包含敏感词')
+    const chosen = app.page.waitForEvent('filechooser')
+    await app.page.getByRole('button', { name: '插入图片' }).tap()
+    await (
+      await chosen
+    ).setFiles(['1.png', '2.png'].map(name => ({ name, mimeType: 'image/png', buffer: PICTURE })))
+    await expect.poll(() => text.locator('img[src]').count(), soon).toBe(2)
     await send.dblclick()
     await says('评论成功')
     await expect.poll(() => entry('接收号码').innerText(), soon).toContain('客户说周四到货')
-    expect(await seen('/crm/eventComment')).toHaveLength(2)
+    const comments = (await seen('/crm/eventComment')).map(({ body }) => JSON.parse(body).content)
+    expect(comments).toEqual([
+      '客户说周四到货',
+      expect.stringMatching(/^客户说周四到货(<img src="upload\/\d+\.png">){2}$/),
+    ])
+  })
+
+  it('plays a call', async () => {
+    await open()
+    await button('联系记录').tap()
+    await button('通话记录').tap()
+    const call = entries().filter({ hasText: '00:01:26' }).first()
+    await call.getByRole('button', { name: '播放' }).tap()
+    await call.getByRole('button', { name: '暂停' }).tap()
+    await call.getByRole('button', { name: '播放' }).waitFor()
+    expect(app.problems).toEqual([])
   })
 
   it('turns a call into text', async () => {
@@ -153,4 +176,37 @@ describe('a journey', () => {
     await call.getByRole('button', { name: '查看语音文字' }).waitFor()
     expect(app.problems).toEqual([])
   })
+})
+
+it('of a ticket shows each answer with what it quotes, and lets it be answered', async () => {
+  const { page } = app
+  await page.goto(`${inject('shellUrl')}widgets.html`)
+  const replyList = [
+    { id: '1', ticketEventId: 'a', content: '<p>明早到</p>', creatorUser: { name: '林晓彤' } },
+    { id: '2', ticketEventId: 'b', content: '<p>带上<b>备件</b></p>', quoteReplyId: '1' },
+    { id: '3', ticketEventId: 'c', content: '<p>好</p>', quoteReplyId: '9' },
+  ]
+  await page.evaluate(
+    props => Object.assign((window as unknown as { shown: object }).shown, { widget: 'EventRecord', props }),
+    {
+      modifyObject: 'ticket',
+      replyList,
+      fileList: [{ objectId: 'a', fileName: '派工单.pdf', fileSize: 2048 }],
+      eventList: ['a', 'b', 'c'].map(id => ({
+        id,
+        type: id === 'b' ? 'cooperate' : 'reply',
+        objectType: 'ticket',
+        creatorName: '陈志远',
+      })),
+    },
+  )
+  expect((await entries().allInnerTexts()).map(text => text.split(/\s*\n\s*/).filter(Boolean))).toEqual([
+    ['陈志远 评论了', '明早到', '派工单.pdf', '(2.00KB)'],
+    ['陈志远 （协作）', '林晓彤:明早到', '带上备件'],
+    ['陈志远 评论了', '好'],
+  ])
+  await entry('带上').getByRole('button', { name: '回复' }).tap()
+  expect(await page.evaluate(() => (window as unknown as { events: unknown[] }).events)).toEqual([
+    ['commentReply', replyList[1]],
+  ])
 })

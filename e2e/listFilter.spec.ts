@@ -23,6 +23,7 @@ afterEach(async () => {
 const soon = { timeout: 5000 }
 const dialog = (name: string) => app.page.getByRole('dialog', { name, exact: true })
 const tap = (sheet: string, name: string) => dialog(sheet).getByRole('button', { name, exact: true }).tap()
+const choose = (sheet: string, name: string) => dialog(sheet).getByRole('radio', { name, exact: true }).tap()
 const control = (name: string) =>
   app.top('.opration-bar__controls').getByRole('button', { name, exact: true })
 const asked = async () =>
@@ -61,10 +62,10 @@ it('keeps what was tapped in the filter panel, and narrows the list once it is c
 
 it('shows the records of a scope and of colleagues in it, and drops what was cancelled', async () => {
   await control('全部').tap()
-  await tap('选择范围', '我负责的')
+  await choose('选择范围', '我负责的')
   await tap('选择范围', '取消')
   await control('全部').tap()
-  await tap('选择范围', '本部门及下属部门')
+  await choose('选择范围', '本部门及下属部门')
   await dialog('选择范围').getByRole('button', { name: '选择员工' }).tap()
   await tap('选择员工', '全选')
   await tap('选择员工', '确定')

@@ -5,7 +5,7 @@ import { launchBrowser, phoneContext, swipe } from './browser'
 
 const FORM = '/crm/pages/newContact/newContact'
 const PICKER = '/pages/visiting/locationAcquisition'
-const COMPANY = { latitude: 30.2105, longitude: 120.2075 }
+const COMPANY = { latitude: 30.208, longitude: 120.212 }
 
 let browser: Browser
 beforeAll(async () => {
@@ -28,7 +28,6 @@ describe('a place', () => {
   const site = () => app.top('.location-field')
   const address = () => app.top('.screen__scroller').getByRole('textbox', { name: '详细地址' })
   const found = (name: string) => app.top('.point-picker li').filter({ hasText: name })
-  const isHere = () => app.page.context().setGeolocation(COMPANY)
 
   interface FormReply {
     defineFormList: object[]
@@ -51,8 +50,6 @@ describe('a place', () => {
   }
 
   it('fills an address, and no other field that waits for a place', async () => {
-    await app.page.context().grantPermissions(['geolocation'])
-    await isHere()
     await openForm()
     await site().getByText('江陵路 1760 号青屿自动化').waitFor()
 
@@ -77,6 +74,7 @@ describe('a place', () => {
   })
 
   it('is located again with a tap, where it may not be chosen', async () => {
+    await app.page.context().clearPermissions()
     const reply = { code: 200, success: 0, data: { isLocScope: 0 } }
     await app.server('disturb', { path: '/system/company/scheduleDetail', reply })
     await openForm()
@@ -84,7 +82,6 @@ describe('a place', () => {
     await site().getByText('拒绝授权位置信息').waitFor()
 
     await app.page.context().grantPermissions(['geolocation'])
-    await isHere()
     await site().tap()
     await site().getByText('江陵路 1760 号青屿自动化').waitFor()
     await site().tap()

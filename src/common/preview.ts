@@ -92,13 +92,17 @@ async function fetchInSight(address: string, options: FetchOptions) {
   }
 }
 
-/** Keeps a file on the phone, where the downloads screen lists it. */
+/** Keeps what has been fetched on the phone, where the downloads screen lists it. */
+export async function keepFile(file: Blob, name: string): Promise<void> {
+  await phone.saveFile(file, name)
+  showToast('下载成功! 在「我的」-「下载管理」查看')
+}
+
 export async function downloadfile(file: DownloadFile): Promise<void> {
   try {
     const { statusCode, file: content } = await fetchInSight(downloadAddress(file), { header: fileHeader() })
     if (statusCode !== 200) return showToast('下载失败-02')
-    await phone.saveFile(content, savedName(file.fileName, file.id))
-    showToast('下载成功! 在「我的」-「下载管理」查看')
+    await keepFile(content, savedName(file.fileName, file.id))
   } catch {
     showToast('更新失败-03')
   }

@@ -25,7 +25,6 @@ export const unknownStyle: WindowStyle = {
 export const ENTRY_ROUTE = 'crm/pages/crmPage/crmPage'
 export const LOGIN_ROUTE = 'pages/login/login'
 export const LOCK_ROUTE = 'pages/error/530'
-export const MINE_ROUTE = 'pages/tabbar/mine'
 
 const tabRoutes = [
   ENTRY_ROUTE,

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
-import { debounce, throttle } from './timing'
+import { atMost, debounce, throttle } from './timing'
 
 beforeEach(() => void vi.useFakeTimers())
 afterEach(() => void vi.useRealTimers())
@@ -31,4 +31,23 @@ it('throttle runs the first call of each window and none afterwards', () => {
   send(3)
   vi.runAllTimers()
   expect(calls).toEqual([1, 3])
+})
+
+it('atMost lets the next one begin when one has ended, however it ended', async () => {
+  const inTurn = atMost(2)
+  const begun: number[] = []
+  const ends: (() => void)[] = []
+  const works = [0, 1, 2, 3].map(index =>
+    inTurn(() => {
+      begun.push(index)
+      return new Promise<void>((resolve, reject) => ends.push(index ? resolve : () => reject(new Error())))
+    }).catch(() => undefined),
+  )
+  expect(begun).toEqual([0, 1])
+  ends[0]!()
+  await works[0]
+  expect(begun).toEqual([0, 1, 2])
+  ends[1]!()
+  await works[1]
+  expect(begun).toEqual([0, 1, 2, 3])
 })

@@ -67,7 +67,8 @@ it.each([
   const picker = await change({ apiUrl, apiData })
   await picker.tap('确定')
   expect(asked).toEqual([request])
-  expect([feedback.toast?.text, picker.isOpen()]).toEqual(['标签已停用', false])
+  expect(feedback.toast?.text).toBe('标签已停用')
+  await expect.poll(picker.isOpen).toBe(false)
   expect(picker.heard.mock.calls).toEqual([[['1', '2']]])
 })
 
@@ -83,5 +84,6 @@ it('stays open with what was chosen when the line is down', async () => {
 it('drops what was cancelled', async () => {
   const picker = await change({})
   await picker.tap('取消')
-  expect([picker.heard.mock.calls, picker.valueIds, picker.isOpen()]).toEqual([[], ['1'], false])
+  await expect.poll(picker.isOpen).toBe(false)
+  expect([picker.heard.mock.calls, picker.valueIds]).toEqual([[], ['1']])
 })

@@ -38,5 +38,3 @@ export function useLoginForm(wechatOpenId?: string) {
 
   return { form, rememberPsw, refill, remember }
 }
-
-export type LoginForm = ReturnType<typeof useLoginForm>['form']

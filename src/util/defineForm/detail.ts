@@ -65,10 +65,11 @@ const comparable = (entry?: DetailEntry): unknown =>
     : entry?.defineFormContent
 
 export interface StoredFileRef {
-  id?: string
+  id: string
+  /** Stands in for the id of an older picture. */
   url?: string
   fileName: string
-  fileSize?: number
+  fileSize: number
 }
 
 export function storedFiles({ defineFormContent }: DefineFormContentVo): StoredFileRef[] {

@@ -71,10 +71,11 @@ export function useMapTouch(element: Ref<HTMLElement | null>, map: TouchedMap): 
     else if (moved) map.end()
   }
 
+  /** Keeps the middle where it is: somebody may be choosing the place there. */
   function onWheel(event: WheelEvent) {
     event.preventDefault()
-    const at = placeOf(event)
-    map.put(map.pointAt(at), at, map.zoom() - event.deltaY / WHEEL_STEP)
+    const middle = { x: 0, y: 0 }
+    map.put(map.pointAt(middle), middle, map.zoom() - event.deltaY / WHEEL_STEP)
   }
 
   onMounted(() => {

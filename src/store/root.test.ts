@@ -1,0 +1,70 @@
+import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
+import { storage } from '@/shell/storage'
+import { useRootStore } from './root'
+
+it.each<[unknown, string[]]>([
+  [
+    ['crm', 'review', 'review/pending'],
+    ['CRM', '待办', '消息'],
+  ],
+  // what waits for an approver does not open the tab by itself
+  [
+    ['crm', 'review/pending'],
+    ['CRM', '消息'],
+  ],
+  [
+    ['phone', 'ticket'],
+    ['工单', '消息', '应用'],
+  ],
+  [['hr'], ['消息']],
+  [[], []],
+  ['crm', []],
+])('the rights %j open the tabs %j', (rights, tabs) => {
+  const root = useRootStore()
+  root.setAuth(rights)
+  expect(root.tabBarList.map(({ text }) => text)).toEqual(tabs)
+})
+
+describe('the badges', () => {
+  const badge = (id: string) => useRootStore().allTabBarList.find(tab => tab.id === id)!.count
+  const reply = (data: unknown, code = 200) =>
+    ({ statusCode: 200, header: {}, data: { code, data } }) as never
+
+  beforeEach(() => {
+    storage.set('mobile_token', 'T')
+    vi.useFakeTimers()
+    return () => vi.useRealTimers()
+  })
+
+  it('add up what waits for the user, and keep a number that can not be had anew', async () => {
+    const root = useRootStore()
+    root.setAuth(['review', 'review/pending', 'review/task'])
+    const ask = vi.spyOn(coreApi, 'getReviewHomeCount').mockResolvedValue(reply(3))
+    await root.getPendingNum()
+    expect(badge('toDeal')).toBe(6)
+
+    ask.mockClear().mockResolvedValueOnce(reply(5))
+    await root.getPendingNum('handleNum')
+    expect(ask.mock.calls).toEqual([[{ taskCategory: 2 }]])
+    expect(badge('toDeal')).toBe(8)
+
+    ask.mockResolvedValueOnce(reply({ code: 401 }, 401)).mockRejectedValueOnce(new Error('offline'))
+    await vi.advanceTimersByTimeAsync(600_000)
+    expect(badge('toDeal')).toBe(8)
+
+    storage.remove('mobile_token')
+    ask.mockClear()
+    await vi.advanceTimersByTimeAsync(900_000)
+    expect(ask).not.toHaveBeenCalled()
+  })
+
+  it('show no number to somebody who reviews nothing', () => {
+    const root = useRootStore()
+    root.setAuth(['review', 'review/task'])
+    root.setPendingNum({ pendingNum: 0, handleNum: 4, workTasksNum: 0 })
+    expect(badge('toDeal')).toBe(4)
+    root.setAuth(['schedule'])
+    expect(badge('toDeal')).toBe(0)
+  })
+})
