@@ -29,8 +29,9 @@ export default defineConfig({
           globalSetup: ['e2e/setup.ts'],
           testTimeout: 30_000,
           hookTimeout: 30_000,
-          fileParallelism: true,
+          // each test has a browser to feed
           maxWorkers: 4,
+          sequence: { groupOrder: 1 },
         },
       },
     ],

@@ -333,8 +333,11 @@ it('offers another try when a screen’s file is out of reach', async () => {
     s.navigateTo('/note?id=1')
   })
   await page.getByText('页面加载失败').waitFor()
+  // the server answers, but not with the file: the app has been renewed
+  await page.getByText('重新加载').tap()
+  await page.locator('.modal').getByText('取消').tap()
   await shell(s => s.unreachable.clear())
   await page.getByText('重新加载').tap()
   await expect.poll(() => top('.query').textContent()).toBe('{"id":"1"}')
-  expect(problems.splice(0)).toHaveLength(1)
+  expect(problems.splice(0)).toHaveLength(2)
 })

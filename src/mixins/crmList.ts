@@ -40,6 +40,7 @@ export interface CrmListConfig<Row extends CrmRecord> {
   isSort?: boolean
   /** The number of records stands above them. */
   showTotal?: boolean
+  /** What rows can be sorted by beside their defined fields; their times unless told otherwise. */
   sortList?: SortEntry[]
   /** Rows carry a star. */
   follow?: Followable
@@ -49,6 +50,11 @@ export interface CrmListConfig<Row extends CrmRecord> {
   isInitGet?: boolean
   unique?: boolean
 }
+
+export const timeSorts: SortEntry[] = [
+  { name: '创建时间', sortField: 'createTime' },
+  { name: '最后修改时间', sortField: 'updateTime' },
+]
 
 /** What the lists of deals ask for beside the user's choices. */
 export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
@@ -83,7 +89,7 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
       objectType: config.fieldKey,
       fieldDataKey: config.fieldDataKey,
       showSwitch: config.showSwitch,
-      sortList: config.sortList,
+      sortList: config.sortList ?? timeSorts,
     },
     params => {
       const isFirst = !filterParams.value

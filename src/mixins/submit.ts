@@ -59,6 +59,8 @@ export function useSubmit() {
     if (isBusy.value) return
     if (isUploading()) return showMessage('附件上传中，请稍候')
     isBusy.value = true
+    // some phones leave the field that was typed in last as it is: its figures would never be asked for
+    if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
     const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
     // whoever lost the connection has been told by the client
     const sendAll = async () => {

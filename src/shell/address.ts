@@ -58,3 +58,12 @@ export function parseAddress(address: string): Address {
 }
 
 export const formatAddress = ({ route, query }: Address): string => withQuery(`/${route}`, query)
+
+/** An address of the web, as the browser reads it; `null` for what is none. */
+export function readUrl(address: string): URL | null {
+  try {
+    return new URL(address, location.href)
+  } catch {
+    return null
+  }
+}

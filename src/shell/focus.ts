@@ -1,17 +1,17 @@
 /** Keys and screen readers follow what opens, and return to where they were when it has closed. */
-import type { Directive } from 'vue'
+import { watch, type Directive, type Ref } from 'vue'
 
 /** With the focus back, one would bring up the soft keyboard. */
 const TEXT_FIELD = 'input, textarea, [contenteditable]'
 
-export function giveFocus(element: HTMLElement): void {
+function giveFocus(element: HTMLElement): void {
   if (element.contains(document.activeElement)) return
   element.tabIndex = -1
   element.focus({ preventScroll: true })
 }
 
 /** Notes what has the focus; the returned function gives it back. */
-export function keepFocus(): () => void {
+function keepFocus(): () => void {
   const owner = document.activeElement
   return () => {
     if (owner instanceof HTMLElement && !owner.matches(TEXT_FIELD)) owner.focus({ preventScroll: true })
@@ -25,4 +25,25 @@ export const vHoldFocus: Directive<HTMLElement> = {
   created: panel => void returns.set(panel, keepFocus()),
   mounted: giveFocus,
   beforeUnmount: panel => returns.get(panel)!(),
+}
+
+/**
+ * Brings the focus to a screen that comes to the top: to what had it there, or to its title. The returned
+ * function does so for one that has just been drawn.
+ */
+export function useScreenFocus(root: Ref<HTMLElement | null>, isOnTop: Readonly<Ref<boolean>>): () => void {
+  let giveBack = () => {}
+
+  function takeFocus() {
+    if (!isOnTop.value || !root.value) return
+    giveBack()
+    if (!root.value.contains(document.activeElement)) giveFocus(root.value.querySelector('h1') ?? root.value)
+  }
+
+  // before the screen is covered, which takes the focus off it
+  watch(isOnTop, isOnTop => {
+    if (!isOnTop) giveBack = keepFocus()
+  })
+  watch(isOnTop, takeFocus, { flush: 'post' })
+  return takeFocus
 }

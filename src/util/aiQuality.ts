@@ -100,7 +100,8 @@ export function findingOf(type: string, { action, itemName, itemContent, content
   const output = JSONparse<Output | null>(content)
   const report = output?.analysis_report ?? {}
   const found = (): Found => {
-    if (type === INTENT) return { texts: [report.reason ?? ''], label: '分析', hint: itemContent || undefined }
+    if (type === INTENT)
+      return { texts: [report.reason ?? ''], label: '分析', hint: itemContent || undefined }
     const isPlanned = action === 2 || action === 9
     if (report.follows && !isPlanned)
       return { texts: [report.follows.content ?? ''], followId: report.follows.id }

@@ -1,6 +1,6 @@
 /** Addresses of the files on the company's server, and what their names and sizes tell. */
 import { appConfig } from '@/config/app'
-import { unescapeValue, withQuery } from '@/shell/address'
+import { readUrl, unescapeValue, withQuery } from '@/shell/address'
 import { storage } from '@/shell/storage'
 import { isMember } from './host'
 
@@ -30,18 +30,9 @@ export const fileAccess = (asMember = isMember()): FileAccess =>
         token: storage.text('mobile_token'),
       }
 
-/** `null` for what is no address. */
-function readAddress(address: string): URL | null {
-  try {
-    return new URL(address, location.href)
-  } catch {
-    return null
-  }
-}
-
 /** Compared as an origin: `https://host.evil.test` and `https://host@evil.test` begin with `https://host` too. */
 export const isOwnServer = (address: string): boolean =>
-  readAddress(address)?.origin === new URL(appConfig.BASE_DOMAIN).origin
+  readUrl(address)?.origin === new URL(appConfig.BASE_DOMAIN).origin
 
 const FILE_SERVICE = /^\/system\/(?:member\/)?files\//
 
@@ -51,7 +42,7 @@ const FILE_SERVICE = /^\/system\/(?:member\/)?files\//
  * signs the reader out.
  */
 export function protectedAddress(address: string): string | null {
-  const url = readAddress(address)
+  const url = readUrl(address)
   const api = new URL(appConfig.BASE_API)
   if (url?.origin !== api.origin || !url.pathname.startsWith(api.pathname)) return null
   if (!FILE_SERVICE.test(url.pathname.slice(api.pathname.length))) return null
