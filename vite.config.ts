@@ -18,6 +18,8 @@ export default defineConfig({
   plugins: [ownIcons(), vue(), sampleServer()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { __APP_VERSION__: JSON.stringify(manifest.version) },
+  // all packages are found at the start: one found later would reload the page under the user
+  optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
   server: { port: 5173, host: true },
   preview: { port: 4173 },
   build: { target: 'es2022' },

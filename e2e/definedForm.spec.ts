@@ -92,7 +92,7 @@ describe('a contact', () => {
     await app.open(`${FORM}?id=${records[0]!.id}`)
     await expect.poll(() => input('姓名').inputValue()).toBe('沈一诺')
     expect(await field('兴趣').textContent()).toBe('徒步,茶')
-    expect(await field('籍贯').textContent()).toBe('中国 天津 和平')
+    await expect.poll(() => field('籍贯').textContent()).toBe('中国 天津 和平')
     await input('职务').fill('设备经理')
     await button('提交').tap()
     await says('提交成功')
