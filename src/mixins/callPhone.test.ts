@@ -50,6 +50,14 @@ describe('callPhone', () => {
     expect(feedback).toMatchObject({ toast: { text: '未获取到手机号，请重试' }, masks: [] })
   })
 
+  it('does not pass for a call when nobody knows the number behind a masked one', async () => {
+    vi.mocked(coreApi.getPhoneByMasked).mockResolvedValue({ code: 200, success: 0, data: '' })
+    const onDone = vi.fn()
+    await callPhone(masked, field, context, onDone)
+    expect(onDone).toHaveBeenCalledWith(expect.objectContaining({ success: 1 }))
+    expect(feedback.toast?.text).toBe('未获取到手机号，请重试')
+  })
+
   it('ends quietly, with no mask left, when the request failed', async () => {
     vi.mocked(coreApi.getPhoneByMasked).mockRejectedValue(new Error('offline'))
     const onDone = vi.fn()

@@ -21,9 +21,11 @@ export interface CallContext {
 
 const noNumber = () => showToast('未获取到手机号，请重试')
 
-function callDirectly(number: string): void {
-  if (isCallable(number)) useSocketStore().callInBackground(number)
+function callDirectly(number: string): boolean {
+  const isPossible = isCallable(number)
+  if (isPossible) useSocketStore().callInBackground(number)
   else noNumber()
+  return isPossible
 }
 
 /**
@@ -49,8 +51,7 @@ export async function callPhone(
       return {}
     }
     const reply = await coreApi.getPhoneByMasked(query)
-    callDirectly(reply.data ?? '')
-    return reply
+    return callDirectly(reply.data ?? '') ? reply : { ...reply, success: 1 }
   }
 
   // a request that failed has told the user so

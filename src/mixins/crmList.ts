@@ -44,10 +44,10 @@ export interface CrmListConfig<Row extends CrmRecord> {
   sortList?: SortEntry[]
   /** Rows carry a star. */
   follow?: Followable
-  /** The request tells whether only followed records are wanted. */
+  /** The request always tells whether only records that wait for a follow-up are wanted. */
   toFollow?: boolean
-  /** The list waits for a choice of the screen's own before it asks for its first page. */
-  isInitGet?: boolean
+  /** What the screen itself has to know before the list can ask for its first page. */
+  prepare?: () => Promise<void>
   unique?: boolean
 }
 
@@ -59,16 +59,20 @@ export const timeSorts: SortEntry[] = [
 /** What the lists of deals ask for beside the user's choices. */
 export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
 
+const NO_VIEW = '没有可用的分类，点击加载'
+const FAILED = '加载失败，点击重试'
+
 export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
   const { query } = useScreen()
   const scope = query.scope === 'my' ? 'my' : ''
+  const toFollow = query.toFollow === '1'
   const filterParams = shallowRef<ListFilterParams>()
   const { succeeded = ({ success }: Envelope) => success === 0 } = config
 
   async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
     const body = await config.request({
       ...deepcopy(config.base ?? {}),
-      ...(config.toFollow && { toFollow: query.toFollow === '1' }),
+      ...((config.toFollow || toFollow) && { toFollow }),
       scope,
       permission: { dataPermission: '', dataPermissions: '' },
       ...deepcopy(filterParams.value),
@@ -84,6 +88,7 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
   }
 
   const list = usePagedList<Row>({ load, unique: config.unique })
+  let isStarting = false
   const filter = useListFilter(
     {
       objectType: config.fieldKey,
@@ -92,9 +97,8 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
       sortList: config.sortList ?? timeSorts,
     },
     params => {
-      const isFirst = !filterParams.value
       filterParams.value = params
-      if (!isFirst || config.isInitGet !== false) list.searchData()
+      if (!isStarting) list.searchData()
     },
   )
 
@@ -122,16 +126,21 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
 
   async function start(): Promise<void> {
     silence.value = ''
+    isStarting = true
     try {
-      if (!(await filter.start())) silence.value = '没有可用的分类，点击加载'
+      const [hasView] = await Promise.all([filter.start(), config.prepare?.()])
+      if (hasView) void list.restart()
+      else silence.value = NO_VIEW
     } catch {
-      silence.value = '加载失败，点击重试'
+      silence.value = FAILED
     }
+    isStarting = false
   }
   void start()
 
   /** On demand the list loads without a view. */
-  const loadAnyway = () => (filter.formItemList.value.length ? list.restart() : start())
+  const loadAnyway = () =>
+    silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
 
   return {
     config,
@@ -148,6 +157,11 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
       getDataList: list.getDataList,
       searchData: list.searchData,
       reSetCurrentPage: list.searchData,
+      /** Set to 1 for a new record to be seen. */
+      currentPage: computed({
+        get: () => list.pageParams.value.current,
+        set: page => void (page === 1 && list.restart()),
+      }),
     },
   }
 }
