@@ -62,6 +62,19 @@ export default ts.config(
     },
   },
   {
+    files: ['src/**'],
+    ignores: ['src/shell/**'],
+    rules: {
+      'no-restricted-syntax': [
+        'error',
+        {
+          selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
+          message: 'lazyPart asks again for what did not come for want of a line.',
+        },
+      ],
+    },
+  },
+  {
     files: ['scripts/**', 'server/**', 'bench/**', 'e2e/**'],
     rules: { 'no-console': 'off' },
   },

@@ -10,7 +10,14 @@ function countLoads(page: Page) {
   const loads: Promise<[name: string, size: number]>[] = []
   page.on('response', response => {
     if (!['script', 'stylesheet'].includes(response.request().resourceType())) return
-    loads.push(response.body().then(body => [new URL(response.url()).pathname, gzipSync(body).length]))
+    const name = new URL(response.url()).pathname
+    // what still loads when the page closes was not needed for the screen
+    loads.push(
+      response.body().then(
+        body => [name, gzipSync(body).length],
+        () => [name, 0],
+      ),
+    )
   })
   return async () => {
     const files = await Promise.all(loads.slice())

@@ -194,6 +194,7 @@ describe('outside the working hours', () => {
     await app.open('/pages/tabbar/mine')
     await title('系统已锁定 请在规定时间内使用')
     await app.page.getByText('今日使用时间：').waitFor()
+    await swipe(app.page, [2, 400], [300, 400])
     expect(route()).toBe('#/pages/error/530')
 
     await app.server('user', { phone: MANAGER, lockedUntil: 0 })

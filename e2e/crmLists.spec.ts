@@ -132,3 +132,18 @@ it('calls a contact over the line that the user chooses', async () => {
   expect(call!.url).toMatch(/objectType=contacts.*channel=\w+/)
   expect(await app.page.evaluate(() => localStorage.getItem('callChannel'))).toBeTruthy()
 })
+
+it('learns of the pools at the second attempt, and shows the one that is chosen', async () => {
+  await app.server('disturb', { path: '/crm/pool/list', http: 500 })
+  await app.open('/crm/pages/crmList/clue?pageType=cluePool')
+  await app.page.getByText('加载失败，点击重试').tap()
+  await cards().first().waitFor()
+  await button('华东公海').tap()
+  await app.page.getByRole('dialog', { name: '选择公海' }).getByText('展会线索池').tap()
+  const pools = async () =>
+    (await app.server<SeenRequest[]>('requests?path=/crm/clue/poolPage')).map(
+      ({ body }) => JSON.parse(body).poolId,
+    )
+  await expect.poll(async () => new Set(await pools()).size, soon).toBe(2)
+  expect(await pools()).not.toContain('')
+})

@@ -68,6 +68,8 @@ describe('a field with files', () => {
     await button('提交').tap()
     await says('附件上传中，请稍候')
     await button('删除仓库.png').tap()
+    await button('提交').tap()
+    await says('有附件上传失败')
     await app.page.unroute(UPLOAD)
     await button(/上传失败/).tap()
     await row('车间.png').getByText('KB').waitFor()

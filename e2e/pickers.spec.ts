@@ -82,7 +82,8 @@ it('hands a record back to the row that asked, not to the same field in another 
   for (const [index, label] of ['明细2', '明细1'].entries()) {
     await field(label).tap()
     const picked = app.top('.form-list-row').nth(index)
-    const text = await picked.innerText()
+    // rows out of sight have no inner text yet
+    const text = (await picked.textContent())!.trim()
     await picked.tap()
     await button('确定').tap()
     await expect.poll(() => field(label).innerText()).toBe(text)

@@ -127,12 +127,13 @@ describe('by SMS code', () => {
     await says('验证码已发送')
   }
 
-  it('sends the code once a minute, and takes it', async () => {
+  it('sends the code once a minute, and takes it, even if the line is lost right after', async () => {
     await app.page.getByText('短信登录').tap()
     await askForCode(SALESPERSON)
     await app.page.getByRole('button', { name: /^\d+s$/ }).tap()
     await says('倒计时结束后再发送')
     await field('验证码').fill(SMS_CODE)
+    await app.page.route('**/api/auth/getAuth', rights => rights.abort(), { times: 1 })
     await button('登录').tap()
     await arrived()
     expect(await seen('/auth/sendLoginCode')).toHaveLength(1)
@@ -171,7 +172,7 @@ describe('the slider', () => {
     await slide(app, GAP - 40)
     await app.top('.tip').getByText('验证失败').waitFor()
     await expect.poll(async () => (await seen('/auth/captcha/get')).length, soon).toBe(2)
-    await app.page.getByText('向右滑动验证').waitFor()
+    await app.top('.slide[aria-busy="false"]').waitFor()
     for (let step = 0; step < GAP / 4; step++) await app.page.keyboard.press('ArrowRight')
     await app.page.keyboard.press('Enter')
     await arrived()

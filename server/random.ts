@@ -21,6 +21,6 @@ export function createRandom(seed: number) {
 
 /** Ids of 19 digits, more than a number can hold: whoever reads one as a number soon notices. */
 export function createIds(series: number): () => string {
-  let last = 1_870_000_000_000_000_000n + BigInt(series) * 10_000_000_000_000_000n
+  let last = 1_870_000_000_000_000_000n + BigInt(series) * 10_000_000_000_000_001n
   return () => String((last += 1_048_583n))
 }

@@ -79,6 +79,13 @@ function inOrder(store: Store, table: string, { fields }: StaffCall): (a: Row, b
   return (a, b) => direction * compare(key(a), key(b)) || (a.id < b.id ? 1 : -1)
 }
 
+/** What a word is looked for in: a record without a form of its own goes by its customer, too. */
+function wordsOf(store: Store, row: Row): string {
+  const { table, columns } = row
+  const customer = store.forms[table.type] ? undefined : store.rows.get(textOf(columns.customerId))
+  return [store.nameOf(row), textOf(columns.generateNum), customer && store.nameOf(customer)].join('\n')
+}
+
 export function listPage(call: StaffCall, table: string, kind: string) {
   const { fields, me, company } = call
   const { store } = company
@@ -95,7 +102,7 @@ export function listPage(call: StaffCall, table: string, kind: string) {
     .all(table)
     .filter(belongs)
     .filter(row => passes(row.columns, { ...fields, userId: fields.scope === 'my' ? me.id : '' }))
-    .filter(row => !q || store.nameOf(row).includes(q) || textOf(row.columns.generateNum).includes(q))
+    .filter(row => !q || wordsOf(store, row).includes(q))
     .filter(
       row => !fields.toFollow || (row.columns.nextContactTime && textOf(row.columns.nextContactTime) < today),
     )

@@ -24,6 +24,8 @@ export function showEveryEvent(
   const contact = contacts[0]!
   const contactsName = store.nameOf(contact)
   const ofContact = { objectType: 'contacts', objectId: contact.id, objectName: contactsName }
+  const deal = store.all('opportunity').find(({ columns }) => columns.customerId === customer.id)!
+  const ofDeal = { objectType: 'opportunity', objectId: deal.id, objectName: store.nameOf(deal) }
   const stages = { content: '需求确认', updateContent: '方案报价' }
   const owners = (from: string, to: string) => [change('userId', '负责人', 'user', from, to)]
   const recording = sampleFiles.find(file => file.fileName.endsWith('.wav'))!
@@ -116,9 +118,9 @@ export function showEveryEvent(
         ],
       },
     ],
-    ['update_process', by, { objectType: 'opportunity', content: stages }],
-    ['losed', by, { objectType: 'opportunity', content: { content: stages, reason: '客户预算冻结' } }],
-    ['restart', by, { objectType: 'opportunity', content: stages }],
+    ['update_process', by, { ...ofDeal, content: stages }],
+    ['losed', by, { ...ofDeal, content: { content: stages, reason: '客户预算冻结' } }],
+    ['restart', by, { ...ofDeal, content: stages }],
     ['merge', by, { content: '合并了重复的客户资料' }],
     ['update_status', colleague, { updateStatus: 2 }],
     ['transfer', colleague, { content: owners(colleague.name, by.name) }],

@@ -218,5 +218,15 @@ export function fillBooks(store: Store, customers: number): Store {
   }
   for (let number = customers; number > 0; number--) writeClue(books, number)
   writeChannels(books)
+  // taken over from the bank: nobody has told yet whose money it is
+  books.write('arrival', users[0]!, {
+    userId: users[0]!.id,
+    createTime: books.past(2),
+    arrivalTime: books.past(2),
+    arrivalWay: 'wire',
+    money: 86_000_000,
+    isBound: 0,
+    impCustomerName: '宁波甬江冷链有限公司',
+  })
   return store
 }

@@ -92,7 +92,7 @@ export const ticketStatusData = vocabulary<TicketStatus>({
   3: ticketStatus('审核驳回', '#FF3D3A', 'rgba(255,61,58,0.1)', '#FF3D3A'),
   4: ticketStatus('无需审核', '#999', '#eee', '#999'),
   5: ticketStatus('待处理', '#16ABF1', 'rgba(22,171,241,0.1)', '#16ABF1'),
-  6: ticketStatus('待领取', '#8F63D1', 'rgba(143,99,209,0.1)', '#8F63D1'),
+  6: ticketStatus('待领取', '#8F63D1', 'rgba(144,99,209,0.1)', '#8F63D1'),
   7: ticketStatus('已完成', '#10C6B3', 'rgba(16,198,179,0.1)', '#10C6B3'),
   8: ticketStatus('已关闭', '#909399', '#f4f4f5'),
   '': { title: '', color: '', circle: '' },

@@ -12,10 +12,6 @@ export interface CollectionRecord extends CrmRecord {
   updateTime?: string
 }
 
-/** The customer as imported, where nobody has bound the record to one yet. */
-export const isUnbound = ({ isBound, customerName }: CollectionRecord): boolean =>
-  isBound === 0 && !customerName
-
 /** What of the list's choices the server knows here. */
 const members = [
   'current',

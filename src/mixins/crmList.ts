@@ -154,7 +154,7 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
     loadAnyway,
     /** What the screen above calls when it has changed a record. */
     exposed: {
-      getDataList: list.getDataList,
+      getDataList: list.reload,
       searchData: list.searchData,
       reSetCurrentPage: list.searchData,
       /** Set to 1 for a new record to be seen. */

@@ -18,6 +18,8 @@ interface JourneyQuery extends PageParams {
 
 interface JourneyConfig {
   objectId: string
+  /** Sent until a filter is chosen; most journeys are asked for without any then. */
+  types?: readonly string[]
   request: (query: JourneyQuery) => Promise<HttpReply<PageResult<CrmEvent>>>
 }
 
@@ -40,8 +42,8 @@ function useFollowTypes() {
   return { names, load: () => void load().catch(() => undefined) }
 }
 
-export function useJourney({ objectId, request }: JourneyConfig) {
-  const filter = shallowRef({ recordType: 'all' as RecordType, secondLevelType: '0', types: typesOf('all') })
+export function useJourney({ objectId, request, types }: JourneyConfig) {
+  const filter = shallowRef({ recordType: 'all' as RecordType, secondLevelType: '0', types })
   const followTypes = useFollowTypes()
 
   async function load({ current, size }: PageParams): Promise<Page<CrmEvent>> {

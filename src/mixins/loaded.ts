@@ -10,12 +10,17 @@ export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
   reply.statusCode === undefined ? reply : reply.data
 
-export function loadOnShow(load: () => unknown): void {
+/** Runs each time the user comes back to the screen, not when it opens. */
+export function onReturn(hook: () => unknown): void {
   let isOpening = true
   onShow(() => {
-    if (!isOpening) void load()
+    if (!isOpening) void hook()
     isOpening = false
   })
+}
+
+export function loadOnShow(load: () => unknown): void {
+  onReturn(load)
   void load()
 }
 

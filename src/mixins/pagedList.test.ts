@@ -60,8 +60,25 @@ it('keeps its rows and its place over a lost line, and empties on a refusal', as
   expect(ids(list.rows.value)).toEqual(upTo(40))
   server.refuses = true
   await list.loadMore()
-  expect([list.state.value, list.rows.value.length, list.hasMore.value]).toEqual(['ready', 0, false])
+  expect([list.state.value, list.rows.value.length]).toEqual(['failed', 0])
+  server.refuses = false
+  await list.getDataList()
+  expect(ids(list.rows.value)).toEqual(upTo(20))
 })
+
+it.each([{ unique: false }, { unique: true }])(
+  'loses a record that has gone, and no other: %o',
+  async options => {
+    const { list, server } = listOf(50, options)
+    await list.restart()
+    await list.loadMore()
+    server.from = 1
+    await list.reload()
+    expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
+    await list.loadMore()
+    expect(ids(list.rows.value)).toEqual(upTo(51).slice(1))
+  },
+)
 
 it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
   const { list, server } = listOf(47, { unique: true })

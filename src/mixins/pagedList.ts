@@ -57,20 +57,23 @@ export function usePagedList<Row extends { id: string }>({
     return standing.map((page, index) => (index === current - 1 ? [...page, ...fresh] : page))
   }
 
-  async function fetchPage(current: number): Promise<void> {
+  async function fetchPages(first: number, last = first): Promise<void> {
     const own = ++request
-    pageParams.value = { current, size }
-    state.value = current === 1 ? 'loading' : 'loadingMore'
+    pageParams.value = { current: last, size }
+    state.value = first === 1 ? 'loading' : 'loadingMore'
+    const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
-      const reply = await load({ current, size })
+      const replies = await Promise.all(wanted.map(current => load({ current, size })))
       if (own !== request) return
-      if (reply === 'refused') {
-        if (!unique) pages.value = []
-        hasMore.value = false
-      } else {
+      for (const [index, reply] of replies.entries()) {
+        if (reply === 'refused') {
+          if (!unique) pages.value = []
+          state.value = 'failed'
+          return
+        }
         total.value = reply.total
-        pages.value = merge(current, reply.records)
-        hasMore.value = reply.records.length > 0 && current * size < reply.total
+        pages.value = merge(wanted[index]!, reply.records)
+        hasMore.value = reply.records.length > 0 && wanted[index]! * size < reply.total
       }
       state.value = 'ready'
     } catch {
@@ -79,18 +82,22 @@ export function usePagedList<Row extends { id: string }>({
   }
 
   /** Fetches the page that was asked for last again, and puts it in its place. */
-  const getDataList = (): Promise<void> => fetchPage(pageParams.value.current)
+  const getDataList = (): Promise<void> =>
+    fetchPages(Math.min(pageParams.value.current, pages.value.length + 1))
+
+  /** Fetches all pages that stand: a record has gone, or others have moved. */
+  const reload = (): Promise<void> => fetchPages(1, pages.value.length || 1)
 
   /** Goes up whenever the list starts anew: it is then shown from its top. */
   const starts = shallowRef(0)
 
   function restart(): Promise<void> {
     starts.value++
-    return fetchPage(1)
+    return fetchPages(1)
   }
 
   async function loadMore(): Promise<void> {
-    if (state.value === 'ready' && hasMore.value) await fetchPage(pageParams.value.current + 1)
+    if (state.value === 'ready' && hasMore.value) await fetchPages(pageParams.value.current + 1)
   }
 
   let open = true
@@ -117,6 +124,7 @@ export function usePagedList<Row extends { id: string }>({
     hasMore,
     pageParams,
     getDataList,
+    reload,
     restart,
     searchData,
     loadMore,

@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
-import { showMessage, showToast } from '@/util/notices'
+import { showRefusal, showToast } from '@/util/notices'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
 
@@ -53,10 +53,10 @@ export function useRecordActions<Table extends Operations>(table: Table, reload:
     const isDone = reply?.code === 200
     isBusy = isDone && Boolean(operation.leave)
     if (!isDone) {
-      if (reply?.msg && !operation.isSilent) showMessage(reply.msg)
+      if (reply !== null && !operation.isSilent) showRefusal(reply)
       return false
     }
-    showToast(operation.done ?? reply.msg)
+    showToast(operation.done || reply.msg || '操作成功')
     if (operation.leave) {
       if (isOnTop()) backToFun(operation.leave)
       setTimeout(leave, READING_TIME)

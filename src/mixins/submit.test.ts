@@ -27,7 +27,7 @@ let answer: (reply: Envelope | null) => void
 const send = vi.fn(
   () =>
     new Promise<Envelope>((resolve, reject) => {
-      answer = reply => (reply ? resolve(reply) : reject(new Error('offline')))
+      answer = reply => (reply === null ? reject(new Error('offline')) : resolve(reply))
     }),
 )
 const settled = () => vi.advanceTimersByTimeAsync(0)
@@ -36,6 +36,7 @@ beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
   show.clear()
+  feedback.toast = null
   Object.assign(stack.topScreen, { value: screen })
   createApp({ setup: () => void (form = useSubmit()), render: () => null })
     .provide(screenKey, screen)
@@ -61,11 +62,19 @@ it('sends once, refreshes what lies below, and leaves when the user has read tha
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-it.each([{ code: 500, msg: '手机已存在' }, null])('can be sent again after %j', async reply => {
+it.each([
+  [{ code: 500, msg: '手机已存在' }, '手机已存在'],
+  // no reply of the server's own, but of something on the way to it
+  ['' as Envelope, '请稍后再试!'],
+  // the client has told
+  [null, undefined],
+  [{ code: 401 }, undefined],
+])('can be sent again after %j', async (reply, told) => {
   void form.submit(submission)
   answer(reply)
   await settled()
   expect(form.isBusy.value).toBe(false)
+  expect(feedback.toast?.text).toBe(told)
   comeBack()
   await vi.advanceTimersByTimeAsync(2000)
   expect([below.getDataList, stack.closeScreen].map(call => vi.mocked(call).mock.calls.length)).toEqual([

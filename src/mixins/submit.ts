@@ -5,10 +5,10 @@ import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { onShow, useScreen } from '@/shell/screen'
 import { navigateBack } from '@/shell/stack'
-import { showMessage, showToast } from '@/util/notices'
+import { showMessage, showRefusal, showToast } from '@/util/notices'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
-import { isUploading } from './uploads'
+import { uploadComplaint } from './uploads'
 
 export interface Submission<Data> {
   send: () => Promise<Reply<Data>>
@@ -57,24 +57,26 @@ export function useSubmit() {
 
   async function submit<Data>(submission: Submission<Data>): Promise<void> {
     if (isBusy.value) return
-    if (isUploading()) return showMessage('附件上传中，请稍候')
+    const complaint = uploadComplaint()
+    if (complaint) return showMessage(complaint)
     isBusy.value = true
     // some phones leave the field that was typed in last as it is: its figures would never be asked for
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    const { send, succeeded = ({ code }) => code === 200, done = '提交成功', refresh = [] } = submission
-    // whoever lost the connection has been told by the client
+    const { send, succeeded = ({ code }) => code === 200, done, refresh = [] } = submission
     const sendAll = async () => {
       if (onItsWay.size) await Promise.allSettled(onItsWay)
       return send()
     }
-    const reply = await withMask(t('common.loading'), sendAll).then(bodyOf, (): Envelope<Data> => ({}))
-    if (!succeeded(reply)) {
+    // whoever lost the connection has been told by the client
+    const reply = await withMask(t('common.loading'), sendAll).then(bodyOf, () => null)
+    if (reply === null || !succeeded(reply)) {
       isBusy.value = false
-      if (reply.msg) showMessage(reply.msg)
+      // an empty reply is one too
+      if (reply !== null) showRefusal(reply)
       return
     }
     isSaved = true
-    showToast(typeof done === 'string' ? done : done(reply))
+    showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
     if (isOnTop()) backToFun(refresh)
     setTimeout(() => goOn(reply, submission), READING_TIME)
   }

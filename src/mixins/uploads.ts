@@ -37,10 +37,15 @@ export interface UploadEvents {
 /** A file that waits for a connection would be given up as silent. */
 const inTurn = atMost(3)
 
-const fields = new Set<() => boolean>()
+/** What each field lists, while the user can see it. */
+const fields = new Set<() => UploadEntry[]>()
 
-/** Whether the screen on top is still sending files: a record saved now would lack them. */
-export const isUploading = (): boolean => [...fields].some(isBusy => isBusy())
+/** Why a record that is saved now would lack files; an empty text when they are all there. */
+export function uploadComplaint(): string {
+  const missing = [...fields].flatMap(listed => listed()).filter(({ id, file }) => file && !id)
+  if (missing.some(({ progress }) => progress !== undefined)) return '附件上传中，请稍候'
+  return missing.length ? '有附件上传失败，请重试或删除' : ''
+}
 
 let lastId = 0
 
@@ -53,15 +58,19 @@ function readRefs(value: unknown): Partial<UploadFileRef>[] {
   return list.map(item => (typeof item === 'object' ? (item as UploadFileRef) : { id: String(item) }))
 }
 
-export function useUploads(option: () => ReturnType<typeof fileOption>, events: UploadEvents) {
+export function useUploads(
+  option: () => ReturnType<typeof fileOption>,
+  events: UploadEvents,
+  isShown: () => boolean,
+) {
   const { isOnTop } = useScreen()
   const entries = shallowRef<UploadEntry[]>([])
   const stored = () => entries.value.filter(({ id }) => id).map(toRef)
 
-  const isBusy = () => isOnTop() && entries.value.some(({ progress }) => progress !== undefined)
-  fields.add(isBusy)
+  const listed = () => (isOnTop() && isShown() ? entries.value : [])
+  fields.add(listed)
   onBeforeUnmount(() => {
-    fields.delete(isBusy)
+    fields.delete(listed)
     show([])
   })
 

@@ -9,14 +9,13 @@ export function useFieldChecks<Name extends string>(checks: Record<Name, FieldCh
   const names = Object.keys(checks) as Name[]
   const errors = reactive(Object.fromEntries(names.map(name => [name, '']))) as Record<Name, string>
 
-  function check(name: Name): boolean {
-    errors[name] = checks[name]()
-    if (errors[name]) showMessage(errors[name])
-    return !errors[name]
+  /** Marks every fault, and tells of the first. */
+  function check(...checked: Name[]): boolean {
+    for (const name of checked) errors[name] = checks[name]()
+    const wrong = checked.find(name => errors[name])
+    if (wrong) showMessage(errors[wrong])
+    return !wrong
   }
 
-  /** Stops at the first fault: a user mends one at a time. */
-  const checkAll = (): boolean => names.every(check)
-
-  return { errors, check, checkAll }
+  return { errors, check, checkAll: () => check(...names) }
 }

@@ -11,6 +11,8 @@ export function storeSignIn(token: string): void {
   storage.set('mobile_token', token)
   const root = useRootStore()
   const setup = useSetupStore()
+  root.authList = []
+  root.authState = 'loading'
   root.setUserInfo()
   root.setPendingNum()
   root.setUnreadNum(0)

@@ -9,6 +9,11 @@ export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void 
 export const showToast = (title?: string, icon: shell.ToastIcon = 'success', duration?: number): void =>
   shell.showToast(title || '请稍后再试!', { icon, duration })
 
+/** Why the server refused. Of an ended sign-in the client has told. */
+export function showRefusal({ code, msg }: { code?: number; msg?: string }): void {
+  if (code !== 401) showToast(msg, 'none')
+}
+
 /** Opens the loading mask, or closes it with `false`. */
 export const dataLoading = (text: string | false = ''): void =>
   text === false ? shell.hideLoading() : shell.showLoading(text || t('common.loading'))

@@ -19,11 +19,12 @@ export function takeRights(rights: string[] = []): void {
   void root.getUnreadNum()
 }
 
-/** Where sign-ins end: the first tab opens, while the user's data are asked for. */
+/** Where sign-ins end: the first tab that the rights allow, which are asked for unless they are known. */
 export async function enterApp(): Promise<void> {
-  getInit().catch(error => console.warn('Start-up was cut short:', error))
   // a lost line must not hold the user here: the tab tells of it, and tries again
   await toHomePage().catch(() => switchTab(homeRoute()))
+  // what it loads depends on the rights
+  getInit().catch(error => console.warn('Start-up was cut short:', error))
 }
 
 /** The short way in, straight to the CRM tab; the rest follows when the app next comes to the foreground. */

@@ -1,7 +1,6 @@
 import { ref } from 'vue'
 import { systemApi } from '@/api/system'
 import { t } from '@/config/i18n'
-import { getAuth } from '@/mixins/startUp'
 import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
 import { useSocketStore } from '@/store/socket'
@@ -31,8 +30,6 @@ export function useCompanySwitch() {
       if (reply.success !== 0 || !reply.data) return
       storeSignIn(reply.data)
       useSocketStore().SERVER_OFF()
-      // without its rights for now: the other company's screens must not stay
-      await getAuth().catch(() => undefined)
       await enterApp()
     })
 

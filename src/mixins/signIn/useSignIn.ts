@@ -4,7 +4,6 @@ import { systemApi } from '@/api/system'
 import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { encryption } from '@/mixins/encryption'
-import { getAuth } from '@/mixins/startUp'
 import { withQuery, type Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
@@ -92,10 +91,13 @@ export function useSignIn({
       if (reply.code !== 200 || !reply.data) return refuse(reply)
 
       storeSignIn(reply.data)
-      const rights = await systemApi.getJurisdiction()
-      if (Number(rights.code) === COMPANY_WANTED) return getMyCompany()
-      if (rights.code !== 200) return
-      takeRights(rights.data)
+      // the user is signed in all the same when this gets no reply: a code by SMS is good for one sign-in
+      const rights = await systemApi.getJurisdiction().catch(() => null)
+      if (Number(rights?.code) === COMPANY_WANTED) return getMyCompany()
+      if (rights) {
+        if (rights.code !== 200) return
+        takeRights(rights.data)
+      }
       await doLoginSuccess()
     })
   }
@@ -113,7 +115,6 @@ export function useSignIn({
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
       storeSignIn(reply.data)
-      await getAuth()
       await doLoginSuccess()
     })
   }
@@ -140,7 +141,7 @@ export function useSignIn({
     if (reply.data) {
       showMessage(reply.msg ?? '')
       storeSignIn(reply.data)
-      await Promise.all([getAuth(), new Promise(resolve => setTimeout(resolve, WELCOME_TIME))])
+      await new Promise(resolve => setTimeout(resolve, WELCOME_TIME))
       return doLoginSuccess()
     }
     showMessage('注册成功,请登录')

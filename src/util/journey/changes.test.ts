@@ -38,6 +38,10 @@ it.each<[event: Partial<CrmEvent>, lines: string[], place?: ChangePlace]>([
   [{ type: 'modify', content: [change] }, ['等级 从 B 到 A']],
   [{ type: 'modify', content: [{ ...change, systemField: 'userId' }] }, ['负责人 从 B 到 A']],
   [{ type: 'assign', content: [{ content: '', updateContent: '林晓彤' }] }, ['负责人 从  到 林晓彤']],
+  [
+    { type: 'transfer', content: { content: '陈志远', updateContent: '林晓彤' } },
+    ['负责人 从 陈志远 到 林晓彤'],
+  ],
   [{ type: 'assign', content: '' }, []],
   [{ type: 'update_process', objectType: 'clue', content: stages }, ['线索阶段 从 初访 到 报价']],
   [{ type: 'restart', objectType: 'opportunity', content: stages }, ['商机阶段 从 初访 到 报价']],

@@ -106,7 +106,7 @@ const priorityLine: Reader = code => [
 ]
 
 const ownerLines: Reader = changes =>
-  (changes as FieldChange[]).map(change => ({
+  [changes as FieldChange | FieldChange[]].flat().map(change => ({
     text: '负责人',
     from: modifyContent(change, 'content'),
     to: modifyContent(change, 'updateContent'),

@@ -1,5 +1,6 @@
 /** The widget that edits each kind of field. The rarer ones come when a form has them. */
-import { defineAsyncComponent, type Component } from 'vue'
+import type { Component } from 'vue'
+import { lazyPart } from '@/shell/lazyPart'
 import { isRegistryName, type DefineFormVo } from '@/util/defineForm/model'
 import { formTypeOf, type FormType } from '@/util/defineForm/fieldKinds'
 import ChoiceWidget from './widgets/ChoiceWidget.vue'
@@ -9,8 +10,8 @@ import RegionWidget from './widgets/RegionWidget.vue'
 import TextareaWidget from './widgets/TextareaWidget.vue'
 import TextWidget from './widgets/TextWidget.vue'
 
-const UploadWidget = defineAsyncComponent(() => import('./widgets/UploadWidget.vue'))
-const RecordWidget = defineAsyncComponent(() => import('./widgets/RecordWidget.vue'))
+const UploadWidget = lazyPart(() => import('./widgets/UploadWidget.vue'))
+const RecordWidget = lazyPart(() => import('./widgets/RecordWidget.vue'))
 
 const widgets: Partial<Record<FormType, Component>> = {
   text: TextWidget,
@@ -22,7 +23,7 @@ const widgets: Partial<Record<FormType, Component>> = {
   percent: TextWidget,
   formula: TextWidget,
   textarea: TextareaWidget,
-  rich_text: defineAsyncComponent(() => import('./widgets/RichTextWidget.vue')),
+  rich_text: lazyPart(() => import('./widgets/RichTextWidget.vue')),
   radio: ChoiceWidget,
   checkbox: ChoiceWidget,
   date: DateWidget,
@@ -38,11 +39,11 @@ const widgets: Partial<Record<FormType, Component>> = {
   relevance: RecordWidget,
   upload: UploadWidget,
   image: UploadWidget,
-  location: defineAsyncComponent(() => import('./widgets/LocationWidget.vue')),
-  signature: defineAsyncComponent(() => import('./widgets/SignatureWidget.vue')),
+  location: lazyPart(() => import('./widgets/LocationWidget.vue')),
+  signature: lazyPart(() => import('./widgets/SignatureWidget.vue')),
 }
 
-const RegistryNameWidget = defineAsyncComponent(() => import('./widgets/RegistryNameWidget.vue'))
+const RegistryNameWidget = lazyPart(() => import('./widgets/RegistryNameWidget.vue'))
 
 export function widgetOf(field: DefineFormVo): Component | undefined {
   if (isRegistryName(field)) return RegistryNameWidget

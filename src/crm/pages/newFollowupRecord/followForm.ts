@@ -88,9 +88,14 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   async function savePlan(): Promise<Envelope> {
     const record = { modularType: dataType, modularId: dataId }
     const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [record] : [])]
-    const reply = await plan.value!.submit(links).catch((): Envelope => ({}))
-    if (reply.success !== 0) isPlanLeft.value = true
-    return reply
+    let isSaved = false
+    try {
+      const reply = await plan.value!.submit(links)
+      isSaved = reply.success === 0
+      return reply
+    } finally {
+      isPlanLeft.value ||= !isSaved
+    }
   }
 
   async function send(): Promise<Envelope> {

@@ -1,8 +1,7 @@
 /** The figures of a card: whose records and which time they count, and how they are asked for. */
 import { watch, type WatchSource } from 'vue'
 import type { HttpReply } from '@/common/reply'
-import { loadable, type Loaded } from '@/mixins/loaded'
-import { onShow } from '@/shell/screen'
+import { loadable, onReturn, type Loaded } from '@/mixins/loaded'
 import { showMessage } from '@/util/notices'
 import { periodRange, type Period } from '@/util/periods'
 
@@ -40,10 +39,6 @@ export function useFigures<Data>(
     void figures.load()
   })
 
-  let isOpening = true
-  onShow(() => {
-    if (!isOpening && (isFresh || figures.state !== 'ready')) void figures.load()
-    isOpening = false
-  })
+  onReturn(() => (isFresh || figures.state !== 'ready') && figures.load())
   return figures
 }
