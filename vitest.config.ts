@@ -29,6 +29,8 @@ export default defineConfig({
           globalSetup: ['e2e/setup.ts'],
           testTimeout: 30_000,
           hookTimeout: 30_000,
+          // what follows a request may take its time
+          expect: { poll: { timeout: 5000 } },
           // each test has a browser to feed
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

@@ -1,40 +1,22 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser, swipe } from './browser'
+import { swipe } from './browser'
 
 const MANAGER = '13800000001'
 const SMS_CODE = '202612'
 const OTHER_COMPANY = '苏州禾舟包装机械有限公司'
 
-interface SeenRequest {
-  method: string
-  body: string
-}
-
-let browser: Browser
 let app: Visit
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-
 const visitAs = (phone?: string) => async () => {
-  app = await visit(browser, { phone, company: phone && '青屿自动化' })
-  return () => app.close()
+  app = await visit({ phone, company: phone && '青屿自动化' })
 }
 
-/** What follows a request may take longer than a poll waits by itself. */
-const soon = { timeout: 5000 }
 const button = (name: string | RegExp) => app.page.getByRole('button', { name, exact: true })
 const field = (hint: string) => app.top(`[placeholder="${hint}"]`)
 const title = (name: string) => app.page.getByRole('heading', { name, exact: true }).waitFor()
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 const route = () => new URL(app.page.url()).hash
 const stored = (key: string) => app.page.evaluate(name => localStorage.getItem(name), key)
-const sent = async (path: string, method: string) =>
-  (await app.server<SeenRequest[]>(`requests?path=${path}`)).filter(request => request.method === method)
 
 describe('the signed-in person', () => {
   beforeEach(visitAs(MANAGER))
@@ -44,13 +26,13 @@ describe('the signed-in person', () => {
     await button('切换企业').tap()
     const companies = app.page.getByRole('dialog', { name: '切换企业' })
     await companies.getByRole('button', { name: '确定' }).tap()
-    expect(await sent('/auth/selectCompanyLogin', 'POST')).toEqual([])
+    expect(await app.requests('/auth/selectCompanyLogin', 'POST')).toEqual([])
 
     await companies.getByText(OTHER_COMPANY).tap()
     await companies.getByRole('button', { name: '确定' }).tap()
-    await expect.poll(route, soon).toBe('#/crm/pages/crmPage/crmPage')
-    await expect.poll(() => app.top('nav').innerText(), soon).toMatch(/^CRM(?!.*工单)/s)
-    await expect.poll(() => stored('userInfo'), soon).toContain(OTHER_COMPANY)
+    await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+    await expect.poll(() => app.top('nav').innerText()).toMatch(/^CRM(?!.*工单)/s)
+    await expect.poll(() => stored('userInfo')).toContain(OTHER_COMPANY)
     await app.open('/pages/tabbar/mine')
     await app.page.getByText(OTHER_COMPANY).waitFor()
     expect(app.problems).toEqual([])
@@ -64,7 +46,7 @@ describe('the signed-in person', () => {
     await app.page.getByText(OTHER_COMPANY).tap()
     await button('确定').tap()
     const popup = app.page.getByRole('dialog', { name: '请联系管理员添加白名单' })
-    await expect.poll(() => popup.innerText(), soon).toContain(await stored('visitorId'))
+    await expect.poll(() => popup.innerText()).toContain(await stored('visitorId'))
     expect(await stored('mobile_token')).toBe(token)
   })
 
@@ -74,12 +56,12 @@ describe('the signed-in person', () => {
     await app.server('disturb', { path: '/auth/logout', reply: { msg: '请稍后重试' } })
     await button('退出登录').tap()
     await button('确定').tap()
-    await says('请稍后重试')
+    await app.says('请稍后重试')
     expect(await stored('mobile_token')).toBeTruthy()
 
     await button('退出登录').tap()
     await button('确定').tap()
-    await expect.poll(route, soon).toBe('#/pages/login/login?tag=qingyu')
+    await expect.poll(route).toBe('#/pages/login/login?tag=qingyu')
     expect(await stored('mobile_token')).toBeNull()
     expect(await stored('userInfo')).toBeNull()
   })
@@ -98,14 +80,14 @@ describe('the signed-in person', () => {
     await field('请输入邮箱').fill('xiaotong@')
     await button('保存').tap()
     await button('确定').tap()
-    await says('请输入正确邮箱!')
+    await app.says('请输入正确邮箱!')
     await button(/^邮箱/).tap()
     await field('请输入邮箱').fill('xiaotong@qingyu.test')
     await button('保存').tap()
-    expect(await sent('/system/user/updateMyInfo', 'PUT')).toEqual([])
+    expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
 
     await button('确定').tap()
-    await says('保存成功')
+    await app.says('保存成功')
     expect(await stored('userInfo')).toContain('xiaotong@qingyu.test')
     await app.page.reload()
     await app.page.getByText('xiaotong@qingyu.test').waitFor()
@@ -119,10 +101,10 @@ describe('the signed-in person', () => {
       reply: { message: '请稍后重试' },
     })
     await app.open('/pages/accountManage/accountManage')
-    await says('请稍后重试')
+    await app.says('请稍后重试')
     await button('确定').tap()
     await app.page.getByText('林晓彤').waitFor()
-    expect(await sent('/system/user/updateMyInfo', 'PUT')).toEqual([])
+    expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
   })
 
   it('cuts a new picture out of a photo', async () => {
@@ -140,32 +122,30 @@ describe('the signed-in person', () => {
     await mouse.move(180, 200, { steps: 4 })
     await mouse.up()
     await cropper.getByRole('button', { name: '确定' }).tap()
-    await says('上传成功')
+    await app.says('上传成功')
     const picture = app.top('.user-avatar img')
-    await expect
-      .poll(() => picture.evaluate(image => (image as HTMLImageElement).naturalWidth), soon)
-      .toBe(400)
+    await expect.poll(() => picture.evaluate(image => (image as HTMLImageElement).naturalWidth)).toBe(400)
   })
 
   it('sets a new password with a code', async () => {
     await app.open('/pages/tabbar/mine')
     await button('账号密码').tap()
     await button('获取验证码').tap()
-    await says('验证码已发送')
+    await app.says('验证码已发送')
     await button(/^\d+s$/).tap()
-    await says('倒计时结束后再发送')
-    expect(await sent('/system/user/sendMyPasswordCode', 'POST')).toHaveLength(1)
+    await app.says('倒计时结束后再发送')
+    expect(await app.requests('/system/user/sendMyPasswordCode', 'POST')).toHaveLength(1)
 
     await field('请输入验证码').fill(SMS_CODE)
     await field('密码由8-16位字母、数字、特殊字符组成').fill('Qingyu2027')
     await field('确认密码').fill('Qingyu2026')
     await button('保存').tap()
-    await says('两次密码不一致')
+    await app.says('两次密码不一致')
     await field('确认密码').fill('Qingyu2027')
     await button('保存').tap()
-    await says('密码修改成功')
-    await expect.poll(route, soon).toBe('#/pages/tabbar/mine')
-    const [request] = await sent('/system/user/upPassword', 'POST')
+    await app.says('密码修改成功')
+    await expect.poll(route).toBe('#/pages/tabbar/mine')
+    const [request] = await app.requests('/system/user/upPassword', 'POST')
     expect(JSON.parse(request!.body)).toEqual({
       code: SMS_CODE,
       newPassword: 'Qingyu2027',
@@ -175,7 +155,7 @@ describe('the signed-in person', () => {
 
   it('chooses a language, which open screens follow at once', async () => {
     await app.open('/pages/accountManage/accountManage')
-    await expect.poll(() => stored('userInfo'), soon).toBeTruthy()
+    await expect.poll(() => stored('userInfo')).toBeTruthy()
     await app.page.evaluate(() => (location.hash = '/pages/language/language'))
     await app.page.getByRole('radio', { name: '英文' }).tap()
     await button('保存').tap()
@@ -199,7 +179,7 @@ describe('outside the working hours', () => {
 
     await app.server('user', { phone: MANAGER, lockedUntil: 0 })
     await app.page.clock.fastForward(60_000)
-    await expect.poll(route, soon).toBe('#/crm/pages/crmPage/crmPage')
+    await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   })
 })
 
@@ -245,7 +225,7 @@ describe('a new version', () => {
   it('is not offered when it is an older one', async () => {
     await offer('1.99.99', 2)
     await app.open('/pages/login/login')
-    await expect.poll(async () => (await sent('/system/appVersion/newList', 'GET')).length, soon).toBe(1)
+    await expect.poll(async () => (await app.requests('/system/appVersion/newList', 'GET')).length).toBe(1)
     await button('登录').waitFor()
     expect(await dialog().count()).toBe(0)
   })

@@ -1,7 +1,14 @@
-/** The app in a browser of its own, with a world of data of its own on the sample server. */
-import type { Browser, Page } from 'playwright-core'
-import { inject } from 'vitest'
-import { complaints, phoneContext } from './browser'
+/** The app on a phone of its own, with a world of data of its own on the sample server. */
+import type { Browser, BrowserContext, Page } from 'playwright-core'
+import { afterAll, beforeAll, inject, onTestFinished } from 'vitest'
+import { complaints, launchBrowser, phoneContext } from './browser'
+
+export interface SeenRequest {
+  method: string
+  url: string
+  headers: Record<string, string>
+  body: string
+}
 
 export interface Visit {
   page: Page
@@ -9,11 +16,30 @@ export interface Visit {
   problems: string[]
   /** Steers the sample server. */
   server: <T = unknown>(path: string, body?: object) => Promise<T>
+  /** What the server was asked for at a path, oldest first. */
+  requests: (path: string, method?: string) => Promise<SeenRequest[]>
   /** Opens a screen by its address. */
   open: (address: string) => Promise<void>
   /** What stands on the screen on top. */
   top: (selector: string) => ReturnType<Page['locator']>
-  close: () => Promise<void>
+  /** Waits until the app tells the user so. */
+  says: (text: string) => Promise<void>
+}
+
+// the tests of a file share a browser, not a phone
+let browser: Browser
+beforeAll(async () => {
+  browser = await launchBrowser()
+})
+afterAll(() => browser.close())
+
+/** A phone for this test alone. */
+export async function newPhone(options = phoneContext): Promise<BrowserContext> {
+  const context = await browser.newContext(options)
+  onTestFinished(() => context.close())
+  // a failure names what it waited for, before the test itself runs out of time
+  context.setDefaultTimeout(8000)
+  return context
 }
 
 /** Forms ask where the user is: at the sample company. */
@@ -22,18 +48,13 @@ const atTheOffice = { latitude: 30.2105, longitude: 120.2075 }
 let worlds = 0
 
 /** With a phone number, somebody is signed in from the start. */
-export async function visit(
-  browser: Browser,
-  { phone, company }: { phone?: string; company?: string } = {},
-): Promise<Visit> {
+export async function visit({ phone, company }: { phone?: string; company?: string } = {}): Promise<Visit> {
   const url = inject('appUrl')
-  const context = await browser.newContext({
+  const context = await newPhone({
     ...phoneContext,
     permissions: ['geolocation'],
     geolocation: atTheOffice,
   })
-  // a failure names what it waited for, before the test itself runs out of time
-  context.setDefaultTimeout(8000)
   await context.addCookies([{ name: 'world', value: `${process.pid}-${++worlds}`, url }])
   const page = await context.newPage()
   const problems = complaints(page)
@@ -60,11 +81,15 @@ export async function visit(
     page,
     problems,
     server,
+    requests: async (path, method) =>
+      (await server<SeenRequest[]>(`requests?path=${path}`)).filter(
+        request => !method || request.method === method,
+      ),
     open: async address => {
       await page.goto('about:blank')
       await page.goto(`${url}#${address}`)
     },
     top: selector => page.locator(`.screen:not([inert]) ${selector}`),
-    close: () => context.close(),
+    says: text => page.locator('.notice', { hasText: text }).waitFor(),
   }
 }

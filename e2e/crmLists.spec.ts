@@ -1,35 +1,21 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser, swipe } from './browser'
-
-interface SeenRequest {
-  url: string
-  body: string
-}
+import { swipe } from './browser'
 
 const PAGE = '/crm/contacts/page'
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.open('/crm/pages/crmList/contacts')
   await cards().first().waitFor()
 })
-afterEach(() => app.close())
 
-const soon = { timeout: 5000 }
 const cards = () => app.top('.record-card')
 const names = () => cards().locator('h3').allTextContents()
 const button = (name: string | RegExp) => app.page.getByRole('button', { name }).first()
 const asked = async () =>
-  (await app.server<SeenRequest[]>(`requests?path=${PAGE}`)).map(({ url, body }) => ({
+  (await app.requests(PAGE)).map(({ url, body }) => ({
     query: Object.fromEntries(new URL(url, 'http://server').searchParams),
     body: JSON.parse(body),
   }))
@@ -38,9 +24,9 @@ const scroll = () => app.top('.paged-list').evaluate(list => list.scrollTo(0, li
 it('brings the next pages as they are reached, without a row twice', async () => {
   expect(await cards().count()).toBe(20)
   await scroll()
-  await expect.poll(() => cards().count(), soon).toBe(40)
+  await expect.poll(() => cards().count()).toBe(40)
   await scroll()
-  await expect.poll(() => cards().count(), soon).toBe(60)
+  await expect.poll(() => cards().count()).toBe(60)
   expect((await asked()).map(({ query }) => query.current)).toEqual(['1', '2', '3'])
   expect(
     new Set(await app.top('.record-card').evaluateAll(all => all.map(card => card.textContent))).size,
@@ -49,11 +35,11 @@ it('brings the next pages as they are reached, without a row twice', async () =>
 
 it('finds by a word in the chosen field, and starts again at the first page', async () => {
   await scroll()
-  await expect.poll(() => cards().count(), soon).toBe(40)
+  await expect.poll(() => cards().count()).toBe(40)
   const [name] = await names()
   await app.top('input[type=search]').fill(name!)
   await app.page.keyboard.press('Enter')
-  await expect.poll(async () => new Set(await names()).size, soon).toBe(1)
+  await expect.poll(async () => new Set(await names()).size).toBe(1)
   const { query, body } = (await asked()).at(-1)!
   expect(query).toMatchObject({ current: '1', size: '20', typeDataPermission: 'all' })
   expect(body.contactsDetailList).toMatchObject([
@@ -64,23 +50,23 @@ it('finds by a word in the chosen field, and starts again at the first page', as
 
 it('sorts by what was confirmed, not by what was only tapped, and shows it from the top', async () => {
   await scroll()
-  await expect.poll(() => cards().count(), soon).toBe(40)
+  await expect.poll(() => cards().count()).toBe(40)
   await button('创建时间').tap()
   const sheet = app.page.getByRole('dialog', { name: '排序' })
   await sheet.getByRole('radio', { name: '最后修改时间' }).tap()
   await sheet.getByRole('button', { name: '升序' }).tap()
   expect(await asked()).toHaveLength(2)
   await sheet.getByRole('button', { name: '确定' }).tap()
-  await expect.poll(async () => (await asked()).length, soon).toBe(3)
+  await expect.poll(async () => (await asked()).length).toBe(3)
   expect((await asked())[2]!.body).toMatchObject({ sortField: 'updateTime', orderType: 'asc', isForm: 0 })
-  await expect.poll(() => cards().count(), soon).toBe(20)
+  await expect.poll(() => cards().count()).toBe(20)
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBe(0)
 })
 
 it('refreshes by a pull', async () => {
   await swipe(app.page, [180, 300], [180, 560])
-  await expect.poll(async () => (await asked()).length, soon).toBe(2)
-  await expect.poll(() => app.top('.paged-list__note').count(), soon).toBe(0)
+  await expect.poll(async () => (await asked()).length).toBe(2)
+  await expect.poll(() => app.top('.paged-list__note').count()).toBe(0)
 })
 
 it('keeps its rows when the line is lost, and goes on where it stopped', async () => {
@@ -90,7 +76,7 @@ it('keeps its rows when the line is lost, and goes on where it stopped', async (
   expect(await cards().count()).toBe(20)
   await app.page.context().setOffline(false)
   await app.page.getByText('加载失败，点击重试').tap()
-  await expect.poll(() => cards().count(), soon).toBe(40)
+  await expect.poll(() => cards().count()).toBe(40)
 })
 
 it('shows nothing of an earlier question that is answered late', async () => {
@@ -101,7 +87,7 @@ it('shows nothing of an earlier question that is answered late', async () => {
   await app.page.waitForTimeout(200)
   await app.top('input[type=search]').fill(second!)
   await app.page.keyboard.press('Enter')
-  await expect.poll(async () => [...new Set(await names())], soon).toEqual([second])
+  await expect.poll(async () => [...new Set(await names())]).toEqual([second])
   await app.page.waitForTimeout(700)
   expect(await cards().count()).toBeGreaterThan(0)
 })
@@ -110,9 +96,7 @@ it('stars two contacts in a row without opening them', async () => {
   const stars = cards().getByRole('button', { name: '关注' })
   await stars.nth(0).tap()
   await stars.nth(1).tap()
-  await expect
-    .poll(async () => (await app.server<SeenRequest[]>('requests?path=/crm/contacts/attention')).length, soon)
-    .toBe(2)
+  await expect.poll(async () => (await app.requests('/crm/contacts/attention')).length).toBe(2)
   expect(await stars.nth(0).getAttribute('aria-pressed')).toBe('true')
   expect(new URL(app.page.url()).hash).toContain('crmList/contacts')
 })
@@ -128,7 +112,7 @@ it('calls a contact over the line that the user chooses', async () => {
   await lines.getByText('中楚云通讯').tap()
   await lines.getByRole('button', { name: '拨打', exact: true }).tap()
   await app.page.locator('.notice').waitFor()
-  const [call] = await app.server<SeenRequest[]>('requests?path=/system/common/call*')
+  const [call] = await app.requests('/system/common/call*')
   expect(call!.url).toMatch(/objectType=contacts.*channel=\w+/)
   expect(await app.page.evaluate(() => localStorage.getItem('callChannel'))).toBeTruthy()
 })
@@ -141,9 +125,7 @@ it('learns of the pools at the second attempt, and shows the one that is chosen'
   await button('华东公海').tap()
   await app.page.getByRole('dialog', { name: '选择公海' }).getByText('展会线索池').tap()
   const pools = async () =>
-    (await app.server<SeenRequest[]>('requests?path=/crm/clue/poolPage')).map(
-      ({ body }) => JSON.parse(body).poolId,
-    )
-  await expect.poll(async () => new Set(await pools()).size, soon).toBe(2)
+    (await app.requests('/crm/clue/poolPage')).map(({ body }) => JSON.parse(body).poolId)
+  await expect.poll(async () => new Set(await pools()).size).toBe(2)
   expect(await pools()).not.toContain('')
 })

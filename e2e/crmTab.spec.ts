@@ -1,28 +1,18 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, expect, it } from 'vitest'
+import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser, swipe } from './browser'
+import { swipe } from './browser'
 
 const HOME = '/crm/pages/crmPage/crmPage'
 
-let browser: Browser
 let app: Visit
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-afterEach(() => app.close())
-
-const soon = { timeout: 5000 }
 const modules = () => app.top('.crm-page__modules .module-tile')
 const names = () => modules().allTextContents()
 const button = (name: string) => app.page.getByRole('button', { name, exact: true }).first()
 const card = (title: string) => app.top('.stat-card').filter({ hasText: title })
-const seen = (path: string) => app.server<{ url: string; body: string }[]>(`requests?path=${path}`)
 
 async function enter(phone = '13800000001') {
-  app = await visit(browser, { phone })
+  app = await visit({ phone })
   await app.open(HOME)
   await modules().first().waitFor()
 }
@@ -33,16 +23,16 @@ it('shows the modules and the menu that the rights allow', async () => {
   await button('新建').tap()
   expect(await app.top('.create-menu').innerText()).not.toContain('新建代理商')
   await button('新建联系人').tap()
-  await expect.poll(() => app.page.url(), soon).toContain('newContact/newContact')
+  await expect.poll(() => app.page.url()).toContain('newContact/newContact')
   await app.page.goBack()
   await app.top('.create-menu').waitFor()
   await app.page.goBack()
-  await expect.poll(() => app.top('.create-menu').count(), soon).toBe(0)
+  await expect.poll(() => app.top('.create-menu').count()).toBe(0)
   expect(app.problems).toEqual([])
 })
 
 it('gives way to the phone when somebody goes back on Android, menu and all', async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
   await app.open(HOME)
   await button('新建').tap()
@@ -54,7 +44,7 @@ it('gives way to the phone when somebody goes back on Android, menu and all', as
         .phoneSimulator
       return log.map(({ name }) => name)
     })
-  await expect.poll(asked, soon).toContain('moveToBack')
+  await expect.poll(asked).toContain('moveToBack')
   expect(await app.top('.create-menu').count()).toBe(1)
 })
 
@@ -73,7 +63,7 @@ it('keeps an arrangement, and leaves the other settings as they are', async () =
   const [from, to] = await Promise.all([tiles.nth(0).boundingBox(), tiles.nth(2).boundingBox()])
   await swipe(app.page, [from!.x + 30, from!.y + 30], [to!.x + 30, to!.y + 30], 8, 150)
   await button('完成').tap()
-  await expect.poll(() => app.top('.edit-more').count(), soon).toBe(0)
+  await expect.poll(() => app.top('.edit-more').count()).toBe(0)
 
   const arranged = [
     '客户',
@@ -91,7 +81,7 @@ it('keeps an arrangement, and leaves the other settings as they are', async () =
   await app.page.reload()
   await modules().first().waitFor()
   expect(await names()).toEqual(arranged)
-  const [saved] = await seen('/system/userConfig')
+  const [saved] = await app.requests('/system/userConfig')
   expect(JSON.parse(saved!.body).watermarkText).toBe('meanwhile')
 })
 
@@ -103,25 +93,27 @@ it('saves no arrangement over settings that it could not read', async () => {
   await app.server('disturb', { path: '/system/userConfig/getMyConfig', http: 500 })
   await button('完成').tap()
   await app.page.locator('.notice').waitFor()
-  expect(await seen('/system/userConfig')).toEqual([])
+  expect(await app.requests('/system/userConfig')).toEqual([])
   await button('完成').tap()
-  await expect.poll(names, soon).not.toContain('客户')
+  await expect.poll(names).not.toContain('客户')
 })
 
 it('counts by period, and asks again after a failure', async () => {
   await enter()
   const brief = card('销售简报')
-  await expect.poll(() => brief.innerText(), soon).toMatch(/\d+\s*新增\s*客户数/)
+  await expect.poll(() => brief.innerText()).toMatch(/\d+\s*新增\s*客户数/)
   await app.server('disturb', { path: '/crm/count/saleCount', http: 500 })
   await brief.getByText('本月').tap()
   await app.page.getByText('今年', { exact: true }).tap()
   await brief.getByText('加载失败，点击重试').tap()
   await brief.locator('dd').first().waitFor()
-  expect((await seen('/crm/count/saleCount')).at(-1)!.url).toMatch(/beginTime=\d+-01-01.*endTime=\d+-12-31/)
+  expect((await app.requests('/crm/count/saleCount')).at(-1)!.url).toMatch(
+    /beginTime=\d+-01-01.*endTime=\d+-12-31/,
+  )
 })
 
 it('shows how much of a target was achieved', async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.server('disturb', {
     path: '/crm/crmTarget/countIndicatorsMenoy',
     http: 200,
@@ -133,30 +125,30 @@ it('shows how much of a target was achieved', async () => {
   })
   await app.open(HOME)
   const target = card('销售任务')
-  await expect.poll(() => target.innerText(), soon).toContain('12.5%')
+  await expect.poll(() => target.innerText()).toContain('12.5%')
   expect(await target.locator('dd').allTextContents()).toEqual(['¥1234.57', '¥154.32'])
 })
 
 it('starts again with one tap when the first start found no line', async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.page.route(/\/api\//, route => route.abort())
   await app.open(HOME)
   await app.page.getByText('加载失败，点击重试').waitFor()
   await app.page.unroute(/\/api\//)
   await app.page.getByText('加载失败，点击重试').tap()
-  await expect.poll(names, soon).toContain('客户')
-  await expect.poll(() => card('销售漏斗').locator('li').count(), soon).toBeGreaterThan(3)
+  await expect.poll(names).toContain('客户')
+  await expect.poll(() => card('销售漏斗').locator('li').count()).toBeGreaterThan(3)
 })
 
 it('tells the news of followed records, until they are read', async () => {
   await enter()
   await app.top('.ticker').getByText('跟进了客户').tap()
   const unread = app.top('.message-card.is-unread')
-  await expect.poll(() => unread.count(), soon).toBe(9)
+  await expect.poll(() => unread.count()).toBe(9)
   await unread.first().tap()
-  await expect.poll(() => app.page.url(), soon).toContain('customerDetail/customerDetail?id=')
+  await expect.poll(() => app.page.url()).toContain('customerDetail/customerDetail?id=')
   await app.page.goBack()
-  await expect.poll(() => unread.count(), soon).toBe(8)
+  await expect.poll(() => unread.count()).toBe(8)
 
   await button('更多').tap()
   await button('已读全部消息').tap()
@@ -164,18 +156,18 @@ it('tells the news of followed records, until they are read', async () => {
   await app.page.getByText('暂无数据').waitFor()
   await app.page.goBack()
   await app.top('.ticker').getByText('暂无最新动态').tap()
-  await expect.poll(() => app.top('.message-card').count(), soon).toBe(20)
+  await expect.poll(() => app.top('.message-card').count()).toBe(20)
 })
 
 it('opens the record of a notice that waited for the start', async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.page.addInitScript(() => {
     if (location.protocol === 'about:' || sessionStorage.getItem('noticed')) return
     sessionStorage.setItem('noticed', '1')
     localStorage.setItem('notifyData', 'autostringify-{"type":"customer","data":{"id":"7"}}')
   })
   await app.open(HOME)
-  await expect.poll(() => app.page.url(), soon).toContain('customerDetail/customerDetail?id=7')
+  await expect.poll(() => app.page.url()).toContain('customerDetail/customerDetail?id=7')
   await app.page.goBack()
   await modules().first().waitFor()
   expect(await app.page.evaluate(() => localStorage.getItem('notifyData'))).toBeNull()

@@ -1,39 +1,20 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
 const MANAGER = '13800000001'
 const SCREEN = '/crm/pages/customerDetail/customerDetail'
 
-interface SeenRequest {
-  method: string
-  url: string
-  body: string
-}
-
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: MANAGER, company: '青屿自动化' })
-  return () => app.close()
+  app = await visit({ phone: MANAGER, company: '青屿自动化' })
 })
 
-/** What follows a request may take longer than a poll waits by itself. */
-const soon = { timeout: 5000 }
 const button = (name: string | RegExp) =>
   app.page.locator('.screen:not([inert])').getByRole('button', { name, exact: true })
 const tab = (name: string) => app.page.getByRole('tab', { name, exact: true })
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 const title = () => app.top('.detail-card h2')
-const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
 const sent = async (path: string, method = 'PUT') =>
-  (await seen(path)).filter(request => request.method === method).map(({ body }) => JSON.parse(body))
+  (await app.requests(path, method)).map(({ body }) => JSON.parse(body))
 
 /** The texts of the bar and of what stands behind "more". */
 async function actions(): Promise<string[]> {
@@ -65,7 +46,7 @@ async function openFromList(pageType: 'customer' | 'customerPool', name = '') {
   const row = app.top('.record-card').filter({ hasText: name }).first()
   const text = await row.locator('h3').innerText()
   await row.tap()
-  await expect.poll(() => title().innerText(), soon).toContain(text)
+  await expect.poll(() => title().innerText()).toContain(text)
 }
 
 describe('a customer', () => {
@@ -75,12 +56,12 @@ describe('a customer', () => {
     await app.top('.link-row').first().waitFor()
     const id = new URL(app.page.url()).hash.match(/\bid=(\d+)/)![1]!
     const paths = [`/crm/customer/${id}`, '/crm/customer/contactsList', '/crm/customer/contractList']
-    const counts = () => Promise.all(paths.map(async path => (await seen(path)).length))
+    const counts = () => Promise.all(paths.map(async path => (await app.requests(path)).length))
     expect(await counts()).toEqual([1, 1, 1])
 
     await app.top('.link-row').first().tap()
     await app.page.goBack()
-    await expect.poll(counts, soon).toEqual([2, 2, 2])
+    await expect.poll(counts).toEqual([2, 2, 2])
     expect(await tab('联系人').getAttribute('aria-selected')).toBe('true')
     expect(app.problems).toEqual([])
   })
@@ -100,9 +81,9 @@ describe('a customer', () => {
   it('is followed, and no longer', async () => {
     await openFromList('customer')
     await act('关注')
-    await says('关注成功!')
+    await app.says('关注成功!')
     await act('取消关注')
-    await says('取消关注成功！')
+    await app.says('取消关注成功！')
     expect(await sent('/crm/customer/attention', 'POST')).toHaveLength(2)
   })
 
@@ -123,9 +104,9 @@ describe('a customer', () => {
   it('without the right to tickets has no tab for them, and none are asked for', async () => {
     await app.server('user', { phone: MANAGER, rights: ['crm', 'crm/finance/invoice'] })
     await openRecord({ status: 2 })
-    await expect.poll(() => tab('财务').isVisible(), soon).toBe(true)
+    await expect.poll(() => tab('财务').isVisible()).toBe(true)
     expect(await tab('工单').count()).toBe(0)
-    expect(await seen('/ticket/ticket/listInCustomer')).toEqual([])
+    expect(await app.requests('/ticket/ticket/listInCustomer')).toEqual([])
 
     await tab('财务').tap()
     expect(await app.top('.finance-tab button').allInnerTexts()).toEqual(['开票信息'])
@@ -146,7 +127,7 @@ describe('a customer', () => {
     ['that was deleted', { ...pooled, isDeleted: 1 }, []],
   ])('%s offers what can be done', async (_, record, expected) => {
     await openRecord(record)
-    await expect.poll(actions, soon).toEqual(expected)
+    await expect.poll(actions).toEqual(expected)
   })
 })
 
@@ -162,14 +143,14 @@ describe('an action', () => {
     await app.server('disturb', { path: '/crm/customer/draw', reply: { msg: '客户已被领取' } })
     await act('领取')
     await answer('确认领取客户？', '确定').tap()
-    await says('客户已被领取')
+    await app.says('客户已被领取')
     expect(await sent('/crm/customer/draw')).toHaveLength(1)
 
     await act('领取')
     await answer('确认领取客户？', '确定').dblclick()
-    await says('领取成功')
+    await app.says('领取成功')
     expect(await sent('/crm/customer/draw')).toHaveLength(2)
-    await expect.poll(() => button('转移').isVisible(), soon).toBe(true)
+    await expect.poll(() => button('转移').isVisible()).toBe(true)
   })
 
   it('hands a customer over to a colleague', async () => {
@@ -179,9 +160,9 @@ describe('an action', () => {
     await picker.getByText('方雨桐').tap()
     await picker.getByRole('button', { name: '确定' }).tap()
     await answer('确认将客户转移到【方雨桐】？', '确定').tap()
-    await says('转移成功')
+    await app.says('转移成功')
     await tab('客户详情').tap()
-    await expect.poll(() => app.top('.info-rows').last().innerText(), soon).toContain('方雨桐')
+    await expect.poll(() => app.top('.info-rows').last().innerText()).toContain('方雨桐')
   })
 
   it('gives a customer up for a reason, which outlives a refusal', async () => {
@@ -192,20 +173,20 @@ describe('an action', () => {
 
     await act('放弃')
     await confirm.tap()
-    await says('请填写放弃原因')
+    await app.says('请填写放弃原因')
     await reason.fill('长期没有需求'.repeat(9))
     expect(await reason.inputValue()).toHaveLength(50)
     await reason.fill('长期没有需求')
     await app.server('disturb', { path: '/crm/customer/abandon', reply: { msg: '客户有未完成的订单' } })
     await confirm.tap()
-    await expect.poll(() => sent('/crm/customer/abandon'), soon).toHaveLength(1)
+    await expect.poll(() => sent('/crm/customer/abandon')).toHaveLength(1)
 
     await act('放弃')
     expect(await reason.inputValue()).toBe('长期没有需求')
     await confirm.dblclick()
-    await says('操作成功')
+    await app.says('操作成功')
     expect(await sent('/crm/customer/abandon')).toMatchObject(Array(2).fill({ reason: '长期没有需求' }))
-    await expect.poll(actions, soon).toContain('领取')
+    await expect.poll(actions).toContain('领取')
   })
 
   it('deletes a customer, which is gone from the list then', async () => {
@@ -213,9 +194,9 @@ describe('an action', () => {
     const name = (await title().innerText()).split('\n')[0]!.trim()
     await act('删除')
     await answer('确认删除客户？', '确定').tap()
-    await says('删除成功')
+    await app.says('删除成功')
     await app.top('.record-card').first().waitFor()
-    await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count(), soon).toBe(0)
+    await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count()).toBe(0)
   })
 })
 
@@ -225,9 +206,9 @@ describe('what hangs on a customer', () => {
     await openFromList('customer')
     await tab('联系人').tap()
     await button('加载失败，点击重试').tap()
-    await expect.poll(() => app.top('.link-row').count(), soon).toBeGreaterThan(0)
+    await expect.poll(() => app.top('.link-row').count()).toBeGreaterThan(0)
     await app.top('.list-head').getByText('新建').tap()
-    await expect.poll(() => app.page.url(), soon).toContain('newContact?customerId=')
+    await expect.poll(() => app.page.url()).toContain('newContact?customerId=')
   })
 
   it('is linked to a friend, and freed again', async () => {
@@ -237,9 +218,9 @@ describe('what hangs on a customer', () => {
     const name = await app.top('.form-list-row__name').first().innerText()
     await app.top('.form-list-row').first().tap()
     await button('确定').tap()
-    await expect.poll(() => friend.innerText(), soon).toContain(name.replace(/@.*/, ''))
+    await expect.poll(() => friend.innerText()).toContain(name.replace(/@.*/, ''))
     await friend.getByRole('button').tap()
-    await says('解除成功')
+    await app.says('解除成功')
     await friend.getByRole('button', { name: '添加' }).waitFor()
   })
 
@@ -256,15 +237,15 @@ describe('what hangs on a customer', () => {
     await button('确定').tap()
 
     await tab('分享列表').tap()
-    await expect.poll(() => app.top('.share-row').count(), soon).toBe(2)
+    await expect.poll(() => app.top('.share-row').count()).toBe(2)
     await app.top('.share-row').first().tap()
     const details = app.page.getByRole('dialog', { name: '分享列表' })
     for (const left of [1, 0]) {
       await details.getByRole('button', { name: '删除' }).first().tap()
       await app.page.getByRole('button', { name: '确定', exact: true }).tap()
-      await expect.poll(() => details.locator('.share-row').count(), soon).toBe(left)
+      await expect.poll(() => details.locator('.share-row').count()).toBe(left)
     }
-    await expect.poll(() => app.top('.share-row').count(), soon).toBe(1)
+    await expect.poll(() => app.top('.share-row').count()).toBe(1)
     expect(app.problems).toEqual([])
   })
 })

@@ -1,17 +1,11 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const LIST = '/crm/pages/crmList/customer'
 const FORM = '/crm/pages/createCustomer/createCustomer'
 const CONTACT = '/crm/pages/newContact/newContact'
 
-interface SeenRequest {
-  method: string
-  body: string
-}
 interface Customer {
   id: string
   name: string
@@ -22,37 +16,23 @@ interface Value {
   defineFormContent: unknown
 }
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, MANAGER)
-  return async () => {
-    expect(app.problems).toEqual([])
-    await app.close()
-  }
+  app = await visit(MANAGER)
+  return () => expect(app.problems).toEqual([])
 })
 
-/** What follows a request may take longer than a poll waits by itself. */
-const soon = { timeout: 5000 }
 const screen = () => app.top('.screen__scroller')
 const input = (name: string) => screen().getByRole('textbox', { name: new RegExp(`^${name}`) })
 const field = (name: string) => screen().getByRole('button', { name: new RegExp(`^${name}`) })
 const button = (name: string) => screen().getByRole('button', { name, exact: true })
 const option = (name: string) => screen().getByRole('radio', { name, exact: true })
 const sheet = () => app.page.getByRole('dialog')
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 const isAt = (route: string) =>
-  expect.poll(() => new URL(app.page.url()).hash.split('?')[0], soon).toBe(`#${route}`)
+  expect.poll(() => new URL(app.page.url()).hash.split('?')[0]).toBe(`#${route}`)
 
-async function sent<Body = Record<string, unknown>>(method: string, path: string): Promise<Body[]> {
-  const requests = await app.server<SeenRequest[]>(`requests?path=${path}`)
-  return requests.filter(request => request.method === method).map(({ body }) => JSON.parse(body))
-}
+const sent = async <Body = Record<string, unknown>>(method: string, path: string): Promise<Body[]> =>
+  (await app.requests(path, method)).map(({ body }) => JSON.parse(body))
 const valuesOf = ({ customerDetailList }: Record<string, unknown>) =>
   Object.fromEntries(
     (customerDetailList as Value[]).map(value => [value.systemField, value.defineFormContent]),
@@ -89,27 +69,25 @@ describe('a new customer', () => {
     await openForm()
     await input('客户名称').fill('远帆')
     await button('保存').tap()
-    await says('请先搜索客户名称！')
+    await app.says('请先搜索客户名称！')
     await button('查询工商信息').tap()
     await button('宁波远帆食品有限公司').tap()
     await input('厂区').fill('二厂 ')
     await button('保存').tap()
-    await says('[客户类型]不能为空')
+    await app.says('[客户类型]不能为空')
     await option('终端客户').tap()
     await field('客户等级').tap()
     await sheet().getByText('B级').tap()
     await button('保存').tap()
-    await says('【客户审核】请选择处理用户')
+    await app.says('【客户审核】请选择处理用户')
     await field('审核人').tap()
     await sheet().getByText('方雨桐').tap()
     await sheet().getByRole('button', { name: '确定' }).tap()
 
     await button('保存').dblclick()
-    await says('添加成功')
+    await app.says('添加成功')
     await isAt(LIST)
-    await expect
-      .poll(() => app.top('.record-card').first().innerText(), soon)
-      .toContain('宁波远帆食品有限公司二厂')
+    await expect.poll(() => app.top('.record-card').first().innerText()).toContain('宁波远帆食品有限公司二厂')
     const saves = await sent('POST', '/crm/customer')
     expect(saves).toHaveLength(1)
     expect(saves[0]).toMatchObject({
@@ -126,19 +104,19 @@ describe('a new customer', () => {
     await fillIn(taken!.name)
     await input('备注').fill('展会上认识')
     await button('保存').tap()
-    await says('已存在')
+    await app.says('已存在')
     expect(await input('备注').inputValue()).toBe('展会上认识')
 
     await input('客户名称').fill(`${taken!.name}分公司`)
     await button('保存').tap()
-    await says('请先搜索客户名称！')
+    await app.says('请先搜索客户名称！')
     await button('查询工商信息').tap()
     await button('输入客户').tap()
     await app.page.route('**/crm/customer', request => request.abort(), { times: 1 })
     await button('保存').tap()
-    await says('接口请求失败')
+    await app.says('接口请求失败')
     await button('保存').tap()
-    await says('添加成功')
+    await app.says('添加成功')
     app.problems.splice(0)
   })
 
@@ -150,9 +128,7 @@ describe('a new customer', () => {
     expect(await field('所属客户').textContent()).toBe('湖州临川机械有限公司')
     await app.page.goBack()
     await isAt(LIST)
-    await expect
-      .poll(() => app.top('.record-card').first().innerText(), soon)
-      .toContain('湖州临川机械有限公司')
+    await expect.poll(() => app.top('.record-card').first().innerText()).toContain('湖州临川机械有限公司')
   })
 })
 
@@ -162,7 +138,7 @@ it('goes to the pool when it is created there', async () => {
   await fillIn('湖州临川机械有限公司')
   await button('保存').tap()
   await isAt(LIST)
-  await expect.poll(() => app.top('.record-card').first().innerText(), soon).toContain('湖州临川机械')
+  await expect.poll(() => app.top('.record-card').first().innerText()).toContain('湖州临川机械')
 })
 
 describe('a customer of an agent', () => {
@@ -179,7 +155,7 @@ describe('a customer of an agent', () => {
 
     await option('关联客户').tap()
     await button('保存').tap()
-    await says('请选择关联客户')
+    await app.says('请选择关联客户')
     await field('选择客户').tap()
     const rows = sheet().getByRole('checkbox')
     await rows.nth(0).tap()
@@ -191,7 +167,7 @@ describe('a customer of an agent', () => {
     await option('关联客户').tap()
     expect(await field('选择客户').textContent()).toContain('、')
     await button('保存').dblclick()
-    await says('提交成功')
+    await app.says('提交成功')
     const links = await sent('POST', '/crm/agent/bindCustomer')
     expect(links).toMatchObject([{ customerIdList: [expect.any(String), expect.any(String)] }])
   })
@@ -199,7 +175,7 @@ describe('a customer of an agent', () => {
   it('is saved as theirs', async () => {
     await fillIn('湖州临川机械有限公司')
     await button('保存').tap()
-    await says('添加成功')
+    await app.says('添加成功')
     expect(await sent('POST', '/crm/customer')).toMatchObject([
       { channel: 'agent', agentId: expect.any(String) },
     ])
@@ -214,17 +190,17 @@ it('edits a rejected customer, whose approver may be named late', async () => {
   await input('厂区').fill('三厂')
   await input('备注').fill('资料已补')
   expect(await field('审核人').textContent()).toBe('客户审核')
-  await expect.poll(() => field('审核人').textContent(), soon).not.toBe('客户审核')
+  await expect.poll(() => field('审核人').textContent()).not.toBe('客户审核')
   expect(await input('备注').inputValue()).toBe('资料已补')
   await button('保存').tap()
-  await says('提交成功')
+  await app.says('提交成功')
 
   await app.open(`${FORM}?id=${rejected.id}`)
   expect(await input('客户名称').inputValue()).toBe(rejected.name)
   // approved by now
   expect(await field('审核人').count()).toBe(0)
   await button('保存').tap()
-  await says('提交成功')
+  await app.says('提交成功')
   const expected = { name: `${rejected.name}三厂`, secondName: '三厂', remark: '资料已补' }
   expect((await sent('PUT', '/crm/customer')).map(valuesOf)).toMatchObject([expected, expected])
 })

@@ -1,16 +1,10 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
+import { visit, type SeenRequest, type Visit } from './app'
 
 const MANAGER = '13800000001'
 const LIST = '/crm/pages/crmList/contacts'
 const FORM = '/crm/pages/newContact/newContact'
 
-interface SeenRequest {
-  method: string
-  body: string
-}
 interface Page {
   records: { id: string; name: string }[]
 }
@@ -19,19 +13,10 @@ interface Value {
   defineFormContent: unknown
 }
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: MANAGER })
-  return async () => {
-    expect(app.problems).toEqual([])
-    await app.close()
-  }
+  app = await visit({ phone: MANAGER })
+  return () => expect(app.problems).toEqual([])
 })
 
 const screen = () => app.top('.screen__scroller')
@@ -41,9 +26,7 @@ const option = (name: string) =>
   app.page.locator(`[role=radio], [role=checkbox]`).getByText(name, { exact: true })
 const button = (name: string) => app.page.getByRole('button', { name, exact: true })
 const sheet = () => app.page.getByRole('dialog')
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 const route = () => new URL(app.page.url()).hash.split('?')[0]
-const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
 
 /** Asks the server as the app would. */
 async function ask<Data>(path: string, body?: object): Promise<Data> {
@@ -81,10 +64,10 @@ describe('a contact', () => {
     await expect.poll(() => field('籍贯').textContent()).toBe('中国 天津 和平')
 
     await button('提交').dblclick()
-    await says('提交成功')
+    await app.says('提交成功')
     await expect.poll(route, { timeout: 5000 }).toBe(`#${LIST}`)
     await screen().getByText('沈一诺').waitFor()
-    const saves = await seen('/crm/contacts/batch')
+    const saves = await app.requests('/crm/contacts/batch')
     expect(saves).toHaveLength(1)
     expect(sent(saves[0]!)).toMatchObject({ name: '沈一诺', region: '[1000000,1100001,1110001]' })
 
@@ -95,8 +78,8 @@ describe('a contact', () => {
     await expect.poll(() => field('籍贯').textContent()).toBe('中国 天津 和平')
     await input('职务').fill('设备经理')
     await button('提交').tap()
-    await says('提交成功')
-    const change = (await seen('/crm/contacts')).find(({ method }) => method === 'PUT')!
+    await app.says('提交成功')
+    const change = (await app.requests('/crm/contacts')).find(({ method }) => method === 'PUT')!
     expect(sent(change)).toMatchObject({ name: '沈一诺', position: '设备经理' })
   })
 
@@ -107,22 +90,22 @@ describe('a contact', () => {
     await app.open(`${FORM}?${query}`)
     expect(await field('所属客户').isDisabled()).toBe(true)
     await button('提交').tap()
-    await says('[姓名]不能为空')
+    await app.says('[姓名]不能为空')
     await input('姓名').fill('沈一诺')
     await input('手机').fill('139')
     await button('提交').tap()
-    await says('[手机]格式不正确')
+    await app.says('[手机]格式不正确')
 
     await input('手机').fill('13900001234')
     await app.server('disturb', { path: '/crm/contacts/batch', reply: { code: 10702, msg: '手机已存在' } })
     await button('提交').tap()
-    await says('手机已存在')
+    await app.says('手机已存在')
     await app.page.route('**/contacts/batch', request => request.abort(), { times: 1 })
     await button('提交').tap()
-    await says('接口请求失败')
+    await app.says('接口请求失败')
     expect(await input('手机').inputValue()).toBe('13900001234')
     await button('提交').tap()
-    await says('提交成功')
+    await app.says('提交成功')
     app.problems.splice(0)
   })
 })
@@ -188,14 +171,14 @@ describe('any form that the server defines', () => {
     expect(await field('国家').textContent()).toBe('中国/浙江省/杭州市/滨江区/新桥街道')
     await input('详细地址').fill('江陵路')
     await input('公司网站').focus()
-    await expect.poll(async () => (await seen('/system/common/placeText')).length).toBe(1)
+    await expect.poll(async () => (await app.requests('/system/common/placeText')).length).toBe(1)
   })
 
   it('takes a signature, and a range of dates that runs forwards', async () => {
     await show('contract')
     await button('点击签名').tap()
     await button('保存').tap()
-    await says('请先签名!')
+    await app.says('请先签名!')
     await app.page.locator('canvas').tap()
     await button('保存').tap()
     await screen().locator('.signature-widget img').waitFor()
@@ -208,7 +191,7 @@ describe('any form that the server defines', () => {
     const nextYear = new Date().getFullYear() + 1
     await sheet().getByText(`${nextYear}年`).tap()
     await button('确定').tap()
-    await says('开始时间不能大于结束时间')
+    await app.says('开始时间不能大于结束时间')
     expect(await start.textContent()).toBe('开始时间')
     expect(await end.textContent()).toMatch(/^\d{4}-\d\d-\d\d$/)
   })

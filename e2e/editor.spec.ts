@@ -1,26 +1,19 @@
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
-import { launchBrowser, phoneContext } from './browser'
+import type { Page } from 'playwright-core'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
+import { newPhone } from './app'
 
 interface Host {
   shown: { widget: string; props: Record<string, unknown> }
   events: [name: string, payload: unknown][]
 }
 
-let browser: Browser
 let page: Page
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  const context = await browser.newContext(phoneContext)
-  page = await context.newPage()
+  page = await (await newPhone()).newPage()
   // pictures are none of this test's business
   await page.route(/\/files\//, route => route.fulfill({ contentType: 'image/png', body: '' }))
   await page.goto(`${inject('shellUrl')}widgets.html`)
-  return () => context.close()
 })
 
 const editor = () => page.getByRole('textbox')

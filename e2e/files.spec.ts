@@ -1,32 +1,21 @@
 import { utils, write } from '@e965/xlsx'
-import type { Browser, Route } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
-import { launchBrowser, phoneContext } from './browser'
+import type { Route } from 'playwright-core'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
+import { newPhone, visit, type Visit } from './app'
 
 const UPLOAD = '**/system/files/accessory'
 const PREVIEW = '/pages/filePreviewPage/filePreviewPage'
 const SAVED = '/pages/file/fileList'
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001' })
-  return async () => {
-    expect(app.problems).toEqual([])
-    await app.close()
-  }
+  app = await visit({ phone: '13800000001' })
+  return () => expect(app.problems).toEqual([])
 })
 
 const button = (name: string | RegExp) =>
   app.top('.screen__scroller').getByRole('button', { name, exact: true })
 const row = (name: string) => app.top('.file-row').filter({ hasText: name })
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 
 /** Keeps a file on the server, and answers its id. */
 async function store(name: string, content: Buffer): Promise<string> {
@@ -66,17 +55,17 @@ describe('a field with files', () => {
     await row('车间.png').getByText('上传失败').waitFor()
     await expect.poll(() => held.length).toBe(1)
     await button('提交').tap()
-    await says('附件上传中，请稍候')
+    await app.says('附件上传中，请稍候')
     await button('删除仓库.png').tap()
     await button('提交').tap()
-    await says('有附件上传失败')
+    await app.says('有附件上传失败')
     await app.page.unroute(UPLOAD)
     await button(/上传失败/).tap()
     await row('车间.png').getByText('KB').waitFor()
 
     await button('提交').tap()
-    await says('提交成功')
-    const [save] = await app.server<{ body: string }[]>('requests?path=/crm/contacts/batch')
+    await app.says('提交成功')
+    const [save] = await app.requests('/crm/contacts/batch')
     const [contact] = [JSON.parse(save!.body)].flat()
     const card = contact.contactsDetailList.find(
       ({ systemField }: { systemField: string }) => systemField === 'card',
@@ -120,13 +109,13 @@ describe('a stored file', () => {
     await app.open(`${PREVIEW}?id=${id}&fileName=../合同.docx`)
     await app.page.getByText('此类型文件暂不支持在线预览！').waitFor()
     await button('下载').tap()
-    await says('下载成功')
+    await app.says('下载成功')
 
     await app.open(SAVED)
     await row('合同.docx').getByText('2B').waitFor()
     await button('删除合同.docx').tap()
     await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-    await says('删除成功')
+    await app.says('删除成功')
     await app.page.getByText('暂无文件').waitFor()
     app.problems.splice(0)
   })
@@ -159,7 +148,7 @@ declare const shown: { widget: string; props: object }
 declare const phone: { openAddress: (address: string) => void }
 
 it('an article in Markdown copies its own code, opens what is safe to open, and runs nothing', async () => {
-  const page = await (await browser.newContext(phoneContext)).newPage()
+  const page = await (await newPhone()).newPage()
   const told: string[] = []
   await page.exposeFunction('tell', (text: string) => told.push(text))
   await page.addInitScript(() => {

@@ -1,43 +1,23 @@
 /** Follow-ups and the work plans that come of them. */
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { drawPng } from '../server/png'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
 const SCREEN = '/crm/pages/newFollowupRecord/newFollowupRecord'
 
-interface SeenRequest {
-  method: string
-  body: string
-}
-
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001', company: '青屿自动化' })
-  return async () => {
-    expect(app.problems).toEqual([])
-    await app.close()
-  }
+  app = await visit({ phone: '13800000001', company: '青屿自动化' })
+  return () => expect(app.problems).toEqual([])
 })
 
-const soon = { timeout: 5000 }
 const screen = () => app.page.locator('.screen:not([inert])')
 const button = (name: string | RegExp) => screen().getByRole('button', { name, exact: true })
 const field = (label: string) => screen().getByRole('group', { name: label }).getByRole('button')
 const text = (name: string) => screen().getByRole('textbox', { name })
 const sheet = () => app.page.getByRole('dialog')
-const says = (message: string) => app.page.locator('.notice', { hasText: message }).waitFor()
 const sent = async (path: string, method = 'POST') =>
-  (await app.server<SeenRequest[]>(`requests?path=${path}`))
-    .filter(request => request.method === method)
-    .map(({ body }) => JSON.parse(body))
+  (await app.requests(path, method)).map(({ body }) => JSON.parse(body))
 
 async function choose(label: string, name: string) {
   await field(label).tap()
@@ -84,7 +64,7 @@ describe('a follow-up', () => {
     const customerId = await openFromCustomer()
     await text('请输入跟进内容').fill('看了样机，下周定型号')
     await attach('插入图片')
-    await expect.poll(() => text('请输入跟进内容').locator('img').count(), soon).toBe(1)
+    await expect.poll(() => text('请输入跟进内容').locator('img').count()).toBe(1)
     await attach('上传附件')
     await field('联系人').tap()
     const contact = sheet().getByRole('radio').first()
@@ -97,13 +77,13 @@ describe('a follow-up', () => {
     await writePlan('送样机到厂')
     expect(await field('开始').innerText()).toContain(`${year}-`)
     await button('确认提交').dblclick()
-    await says('添加成功')
+    await app.says('添加成功')
 
     const entry = screen().locator('.event', { hasText: '看了样机，下周定型号' })
     await entry.waitFor()
     const shown = await entry.innerText()
     for (const part of ['上门拜访', name, '现场.png', `${year}-`]) expect(shown).toContain(part)
-    await expect.poll(() => entry.locator('img').count(), soon).toBeGreaterThan(0)
+    await expect.poll(() => entry.locator('img').count()).toBeGreaterThan(0)
     const newest = await screen().locator('.event').allInnerTexts()
     expect(newest.slice(0, 2).join()).toContain('送样机到厂')
     expect(newest.slice(0, 2).join()).toContain('看了样机')
@@ -130,8 +110,8 @@ describe('a follow-up', () => {
     await writePlan('报价')
     await disturb()
     await button('确认提交').tap()
-    await says('')
-    await expect.poll(() => button('确认提交').isEnabled(), soon).toBe(true)
+    await app.says('')
+    await expect.poll(() => button('确认提交').isEnabled()).toBe(true)
     expect(await sent('/system/schedule')).toEqual([])
     expect(await text('请输入跟进内容').innerText()).toBe('价格谈到九五折')
     expect(await text('计划标题').inputValue()).toBe('报价')
@@ -140,7 +120,7 @@ describe('a follow-up', () => {
     app.problems.length = 0
     await app.page.context().setOffline(false)
     await button('确认提交').tap()
-    await says('添加成功')
+    await app.says('添加成功')
     await screen().locator('.event', { hasText: '价格谈到九五折' }).waitFor()
   })
 
@@ -155,11 +135,11 @@ describe('a follow-up', () => {
       reply: { msg: '该时段已有计划' },
     })
     await button('确认提交').tap()
-    await says('该时段已有计划')
+    await app.says('该时段已有计划')
     await screen().getByText('跟进记录已保存').waitFor()
     await text('计划标题').fill('到厂，改下午')
     await button('确认提交').tap()
-    await says('添加成功')
+    await app.says('添加成功')
     await screen().locator('.event', { hasText: '到厂，改下午' }).waitFor()
     expect(await sent('/crm/customer/follow')).toHaveLength(1)
   })
@@ -168,7 +148,7 @@ describe('a follow-up', () => {
     await app.open(SCREEN)
     const submit = async (message: string) => {
       await button('确认提交').tap()
-      await says(message)
+      await app.says(message)
     }
     await submit('请填写跟进记录内容')
     await text('请输入跟进内容').fill('初次接触')
@@ -181,12 +161,12 @@ describe('a follow-up', () => {
     await submit('请选择沟通类型')
     await choose('沟通类型', '微信')
     await pickYear(-1)
-    await says('下次跟进时间不能小于当前时间')
+    await app.says('下次跟进时间不能小于当前时间')
 
     await app.server('disturb', { path: '/system/files/accessory', delay: 1500 })
     await attach('上传附件')
     await submit('附件上传中，请稍候')
-    await expect.poll(() => screen().getByRole('progressbar').count(), soon).toBe(0)
+    await expect.poll(() => screen().getByRole('progressbar').count()).toBe(0)
     await submit('添加成功')
     const [{ customerId, objectId, follow }] = await sent('/crm/customer/follow')
     expect(objectId).toBe(customerId)
@@ -219,7 +199,7 @@ describe('a work plan', () => {
     await app.open('/pages/schedule/form?currentTime=2027-01-05')
     await text('计划标题').fill('例会')
     await button('提交').tap()
-    await says('请选择计划类型')
+    await app.says('请选择计划类型')
     await field('计划类型').tap()
     await button(/^确[定认]$/).tap()
     await field('抄送人').tap()
@@ -227,10 +207,10 @@ describe('a work plan', () => {
     await sheet().getByRole('button', { name: '确定' }).tap()
     await app.server('disturb', { path: '/system/schedule', method: 'POST', reply: { msg: '会议室已占用' } })
     await button('提交').tap()
-    await says('会议室已占用')
+    await app.says('会议室已占用')
     const saved = app.page.waitForResponse(reply => reply.url().endsWith('/system/schedule'))
     await button('提交').tap()
-    await says('新增成功')
+    await app.says('新增成功')
     const id = (await (await saved).json()).data
     const times = { startTime: '2027-01-05 09:00:00', endTime: '2027-01-05 18:00:00' }
     expect((await sent('/system/schedule')).at(-1)).toMatchObject(times)
@@ -241,7 +221,7 @@ describe('a work plan', () => {
     await screen().getByRole('checkbox', { name: '计划内容' }).check()
     await text('请输入计划内容').fill('带上报价')
     await button('提交').tap()
-    await says('修改成功')
+    await app.says('修改成功')
     const [change] = await sent('/system/schedule', 'PUT')
     expect(change).toMatchObject({ ...times, id, title: '周例会', content: '带上报价', isOutWorker: 0 })
   })

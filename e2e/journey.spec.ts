@@ -1,31 +1,18 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const EVENTS = '/crm/customer/eventPage'
 
 const PICTURE = Buffer.from('R0lGODlhAQABAIAAAP///wAAACwAAAAAAQABAAACAkQBADs=', 'base64')
 
-interface SeenRequest {
-  url: string
-  body: string
-}
-
-let browser: Browser
 let app: Visit
 /** A customer to whom everything happened. */
 let customer: string
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, MANAGER)
+  app = await visit(MANAGER)
   customer = await findCustomer()
-  return () => app.close()
 })
 
 async function findCustomer(): Promise<string> {
@@ -40,15 +27,12 @@ async function findCustomer(): Promise<string> {
   throw new Error('The sample data lacks the customer to whom everything happened')
 }
 
-const soon = { timeout: 5000 }
 const entries = () => app.top('.event')
 const entry = (text: string) => entries().filter({ hasText: text }).first()
 const button = (name: string) => app.top('.journey').getByRole('button', { name, exact: true })
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
-const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
 /** What this customer's screen asked for. */
 const asked = async () =>
-  (await seen(EVENTS)).flatMap(({ url, body }) => (url.includes('size') ? [JSON.parse(body)] : []))
+  (await app.requests(EVENTS)).flatMap(({ url, body }) => (url.includes('size') ? [JSON.parse(body)] : []))
 
 async function open() {
   await app.open(`/crm/pages/customerDetail/customerDetail?id=${customer}`)
@@ -65,7 +49,7 @@ describe('a journey', () => {
       .first()
       .evaluate(element => (element.dataset.stands = 'yes'))
     await toBottom()
-    await expect.poll(() => entries().count(), soon).toBeGreaterThan(20)
+    await expect.poll(() => entries().count()).toBeGreaterThan(20)
     await toBottom()
     expect((await asked()).map(({ current }) => current)).toEqual([1, 2])
     expect(await entries().first().getAttribute('data-stands')).toBe('yes')
@@ -78,7 +62,7 @@ describe('a journey', () => {
     await button('修改记录').tap()
     await button('联系记录').tap()
     await button('短信记录').tap()
-    await expect.poll(() => entries().count(), soon).toBe(1)
+    await expect.poll(() => entries().count()).toBe(1)
     await app.page.waitForTimeout(700)
     expect(await entries().allInnerTexts()).toEqual([expect.stringContaining('接收号码')])
     expect((await asked()).map(({ type }) => type.length)).toEqual([0, 2, 8, 1])
@@ -105,9 +89,9 @@ describe('a journey', () => {
     await like('未接通').tap()
     await like('接收号码').tap()
     expect(await state('接收号码')).toEqual(['true', '1'])
-    await expect.poll(async () => (await seen('/crm/eventComment/like')).length, soon).toBe(2)
+    await expect.poll(async () => (await app.requests('/crm/eventComment/like')).length).toBe(2)
     // the journey is loaded anew, with what the server holds
-    await expect.poll(async () => (await asked()).length, soon).toBeGreaterThan(1)
+    await expect.poll(async () => (await asked()).length).toBeGreaterThan(1)
     expect(await Promise.all(['上门拜访', '未接通', '接收号码'].map(state))).toEqual([
       ['false', '1'],
       ['true', '1'],
@@ -115,8 +99,8 @@ describe('a journey', () => {
     ])
 
     await like('未接通').tap()
-    await expect.poll(async () => (await seen('/crm/eventComment/like')).length, soon).toBe(3)
-    await expect.poll(() => state('未接通'), soon).toEqual(['false', '0'])
+    await expect.poll(async () => (await app.requests('/crm/eventComment/like')).length).toBe(3)
+    await expect.poll(() => state('未接通')).toEqual(['false', '0'])
   })
 
   it('takes a comment once, keeps it over a refusal, and shows it', async () => {
@@ -127,21 +111,21 @@ describe('a journey', () => {
     await text.fill('写错了')
     await app.page.getByRole('button', { name: '清空' }).tap()
     await send.tap()
-    await says('请输入评论')
+    await app.says('请输入评论')
     await text.fill('客户说周四到货')
     await app.server('disturb', { path: '/crm/eventComment', reply: { msg: '内容包含敏感词' } })
     await send.tap()
-    await says('内容包含敏感词')
+    await app.says('内容包含敏感词')
     const chosen = app.page.waitForEvent('filechooser')
     await app.page.getByRole('button', { name: '插入图片' }).tap()
     await (
       await chosen
     ).setFiles(['1.png', '2.png'].map(name => ({ name, mimeType: 'image/png', buffer: PICTURE })))
-    await expect.poll(() => text.locator('img[src]').count(), soon).toBe(2)
+    await expect.poll(() => text.locator('img[src]').count()).toBe(2)
     await send.dblclick()
-    await says('评论成功')
-    await expect.poll(() => entry('接收号码').innerText(), soon).toContain('客户说周四到货')
-    const comments = (await seen('/crm/eventComment')).map(({ body }) => JSON.parse(body).content)
+    await app.says('评论成功')
+    await expect.poll(() => entry('接收号码').innerText()).toContain('客户说周四到货')
+    const comments = (await app.requests('/crm/eventComment')).map(({ body }) => JSON.parse(body).content)
     expect(comments).toEqual([
       '客户说周四到货',
       expect.stringMatching(/^客户说周四到货(<img src="upload\/\d+\.png">){2}$/),
@@ -169,7 +153,7 @@ describe('a journey', () => {
     await app.page.getByText('文字生成中').waitFor()
     for (let reads = 1; reads <= 3; reads++) {
       await app.page.clock.runFor(3000)
-      await expect.poll(async () => (await seen('/phone/call/*')).length, soon).toBeGreaterThan(reads)
+      await expect.poll(async () => (await app.requests('/phone/call/*')).length).toBeGreaterThan(reads)
     }
     await app.page.getByText('行，那你发我邮箱吧。').waitFor()
     await app.page.goBack()

@@ -1,38 +1,24 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
   await app.open('/crm/pages/crmList/customer?pageType=customer')
   await app.top('.record-card').first().waitFor()
 })
-afterEach(async () => {
-  expect(app.problems).toEqual([])
-  await app.close()
-})
+afterEach(() => expect(app.problems).toEqual([]))
 
-const soon = { timeout: 5000 }
 const dialog = (name: string) => app.page.getByRole('dialog', { name, exact: true })
 const tap = (sheet: string, name: string) => dialog(sheet).getByRole('button', { name, exact: true }).tap()
 const choose = (sheet: string, name: string) => dialog(sheet).getByRole('radio', { name, exact: true }).tap()
 const control = (name: string) =>
   app.top('.opration-bar__controls').getByRole('button', { name, exact: true })
 const asked = async () =>
-  (await app.server<{ url: string; body: string }[]>('requests?path=/crm/customer/page')).map(
-    ({ url, body }) => ({
-      ...Object.fromEntries(new URL(url, 'http://server').searchParams),
-      ...(JSON.parse(body) as Record<string, unknown>),
-    }),
-  )
+  (await app.requests('/crm/customer/page')).map(({ url, body }) => ({
+    ...Object.fromEntries(new URL(url, 'http://server').searchParams),
+    ...(JSON.parse(body) as Record<string, unknown>),
+  }))
 
 it('keeps what was tapped in the filter panel, and narrows the list once it is confirmed', async () => {
   await control('筛选').tap()
@@ -50,7 +36,7 @@ it('keeps what was tapped in the filter panel, and narrows the list once it is c
     .getByText(/-09 ~ .*-16/)
     .waitFor()
   await tap('筛选', '确定')
-  await expect.poll(async () => (await asked()).length, soon).toBe(2)
+  await expect.poll(async () => (await asked()).length).toBe(2)
   expect((await asked())[1]).toMatchObject({
     isMake: ['1'],
     customerDetailList: [
@@ -71,7 +57,7 @@ it('shows the records of a scope and of colleagues in it, and drops what was can
   await tap('选择员工', '确定')
   await tap('选择范围', '确定')
   await control('本部门及下属部门').waitFor()
-  await expect.poll(async () => (await asked()).length, soon).toBe(2)
+  await expect.poll(async () => (await asked()).length).toBe(2)
   expect((await asked())[1]).toMatchObject({
     dataPermission: 'branchandsub',
     dataPermissions: expect.stringMatching(/^\d{19}(,\d{19})+$/),

@@ -1,19 +1,11 @@
 /** People and records, picked for a form and handed back to the field that asked. */
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, expect, inject, it } from 'vitest'
+import { beforeEach, expect, inject, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
-let browser: Browser
 let app: Visit
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001', company: '青屿自动化' })
+  app = await visit({ phone: '13800000001', company: '青屿自动化' })
   const form = inject('shellUrl')
   // the form's own server knows no records: the sample server beside the app does
   await app.page.route(`${form}api/**`, async route => {
@@ -21,7 +13,6 @@ beforeEach(async () => {
     await route.fulfill({ response: await route.fetch({ url }) })
   })
   await app.page.goto(`${form}pickers.html`)
-  return () => app.close()
 })
 
 const field = (label: string) => app.top('.form-row').filter({ hasText: label }).getByRole('button')

@@ -1,27 +1,18 @@
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
-import { launchBrowser, phoneContext, swipe } from './browser'
+import type { Page } from 'playwright-core'
+import { beforeEach, describe, expect, inject, it } from 'vitest'
+import { newPhone, visit, type Visit } from './app'
+import { swipe } from './browser'
 
 const FORM = '/crm/pages/newContact/newContact'
 const PICKER = '/pages/visiting/locationAcquisition'
 const COMPANY = { latitude: 30.208, longitude: 120.212 }
 
-let browser: Browser
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-
 describe('a place', () => {
   let app: Visit
 
   beforeEach(async () => {
-    app = await visit(browser, { phone: '13800000001' })
-    return async () => {
-      expect(app.problems).toEqual([])
-      await app.close()
-    }
+    app = await visit({ phone: '13800000001' })
+    return () => expect(app.problems).toEqual([])
   })
 
   const button = (name: string | RegExp) => app.top('.screen__scroller').getByRole('button', { name })
@@ -109,8 +100,8 @@ declare const ground: { lng: number; lat: number }[]
 describe('a map', () => {
   let page: Page
 
-  beforeAll(async () => {
-    page = await (await browser.newContext(phoneContext)).newPage()
+  beforeEach(async () => {
+    page = await (await newPhone()).newPage()
     await page.addInitScript(() => {
       const centres: unknown[] = []
       class Point {
@@ -133,9 +124,10 @@ describe('a map', () => {
   ]
 
   it.each([
-    ['amap', 164],
-    ['baidu', 98],
-  ])('has its markers where they belong: %s', async (mapType, north) => {
+    ['amap', 164, []],
+    // this ground has a datum of its own
+    ['baidu', 98, [{ lng: expect.closeTo(116.41037, 4), lat: expect.closeTo(39.92134, 4) }]],
+  ])('has its markers where they belong: %s', async (mapType, north, centres) => {
     const markers = [
       { id: 1, title: 'here', ...here, callout: { content: '<b>南门</b>' } },
       { id: 2, title: 'there', ...there },
@@ -151,6 +143,7 @@ describe('a map', () => {
     const distance = async () => Math.round((await foot('here')).y - (await foot('there')).y)
     await expect.poll(distance).toBe(north)
     expect(await foot('here')).toEqual({ x: 187.5, y: expect.closeTo(244, 0) })
+    expect(await page.evaluate(() => ground)).toEqual(centres)
 
     await page.getByRole('button', { name: 'here', exact: true }).tap()
     await page.getByText('南门').tap()
@@ -158,12 +151,6 @@ describe('a map', () => {
       ['markertap', { detail: { markerId: 1 } }],
       ['callouttap', expect.objectContaining({ id: 1 })],
     ])
-  })
-
-  it('turns the datum only for a ground that has its own', async () => {
-    const [centre] = await page.evaluate(() => ground)
-    expect(centre!.lng).toBeCloseTo(116.41037, 4)
-    expect(centre!.lat).toBeCloseTo(39.92134, 4)
   })
 
   it('is a page of its own, in which nothing from its address runs', async () => {

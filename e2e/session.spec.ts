@@ -1,25 +1,13 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 
-let browser: Browser
 let app: Visit
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-
 beforeEach(async () => {
-  app = await visit(browser, { phone: '13800000001' })
+  app = await visit({ phone: '13800000001' })
 })
-afterEach(async () => {
-  expect(app.problems).toEqual([])
-  await app.close()
-})
+afterEach(() => expect(app.problems).toEqual([]))
 
-const soon = { timeout: 5000 }
 const route = () => new URL(app.page.url()).hash.split('?')[0]
 const requests = async () => (await app.server<unknown[]>('requests')).length
 
@@ -30,7 +18,7 @@ it('ends at the login screen, once and with nothing in the way, when the sign-in
   await app.server('disturb', { path: '/*', times: 1000, reply: { code: 401 } })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await app.page.getByText('登录过期，请重新登录').waitFor()
-  await expect.poll(route, soon).toBe('#/pages/login/login')
+  await expect.poll(route).toBe('#/pages/login/login')
   await app.top('[placeholder="请输入手机号"]').fill('13800000001')
 
   const asked = await requests()
@@ -47,18 +35,18 @@ it('opens the record of a push message, and calls whom the server names', async 
   await app.open('/crm/pages/crmPage/crmPage')
   const log = () => app.page.evaluate(() => (globalThis as unknown as Phone).phoneSimulator.log)
   // the companion app is told last of all
-  await expect.poll(async () => (await log()).map(({ name }) => name), soon).toContain('broadcast')
+  await expect.poll(async () => (await log()).map(({ name }) => name)).toContain('broadcast')
 
   await app.page.evaluate(() => {
     const payload = JSON.stringify({ type: 'ticket', data: { id: '7' } })
     ;(globalThis as unknown as Phone).phoneSimulator.push('click', { payload })
   })
-  await expect.poll(route, soon).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
+  await expect.poll(route).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
 
   await expect
     .poll(async () => {
       await app.server('emit', { event: 'callPhone', payload: { data: '13900001111' } })
       return (await log()).at(-1)
-    }, soon)
+    })
     .toEqual({ name: 'call', detail: '13900001111' })
 })

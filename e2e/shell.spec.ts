@@ -1,21 +1,16 @@
-import type { Browser, Page } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, beforeEach, expect, inject, it } from 'vitest'
-import { complaints, launchBrowser, phoneContext, swipe } from './browser'
+import type { Page } from 'playwright-core'
+import { afterEach, beforeEach, expect, inject, it } from 'vitest'
+import { newPhone } from './app'
+import { complaints, phoneContext, swipe } from './browser'
 
 type Shell = typeof import('../src/shell/stack') &
   typeof import('../src/shell/feedback') & { log: string[]; unreachable: Set<string> }
 
-let browser: Browser
 let page: Page
 let problems: string[]
 
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-
 const start = async (context = phoneContext) => {
-  page = await (await browser.newContext(context)).newPage()
+  page = await (await newPhone(context)).newPage()
   problems = complaints(page)
   await open('')
 }

@@ -1,7 +1,5 @@
-import type { Browser } from 'playwright-core'
-import { afterAll, beforeAll, beforeEach, describe, expect, it } from 'vitest'
+import { beforeEach, describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 import { fixGap, GAP, slide } from './captcha'
 
 const SALESPERSON = '13800000002'
@@ -10,32 +8,17 @@ const STRANGE_DEVICE = '13800000041'
 const PASSWORD = 'Pellarin2026'
 const SMS_CODE = '202612'
 
-interface SeenRequest {
-  url: string
-  headers: Record<string, string>
-  body: string
-}
-
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
 beforeEach(async () => {
-  app = await visit(browser)
+  app = await visit()
   await fixGap(app)
   await app.open('/pages/login/login')
-  return () => app.close()
 })
 
 const field = (name: string) => app.top(`[placeholder="${name}"]`)
 const button = (name: string) => app.page.getByRole('button', { name, exact: true })
-const says = (text: string) => app.page.locator('.notice', { hasText: text }).waitFor()
 const route = () => new URL(app.page.url()).hash
 const stored = (key: string) => app.page.evaluate(name => localStorage.getItem(name), key)
-const seen = (path: string) => app.server<SeenRequest[]>(`requests?path=${path}`)
 
 async function signIn(phone: string, password = PASSWORD) {
   await field('请输入手机号').fill(phone)
@@ -44,22 +27,20 @@ async function signIn(phone: string, password = PASSWORD) {
   await slide(app)
 }
 
-/** The check's outcome is shown for a second. */
-const soon = { timeout: 5000 }
-const arrived = () => expect.poll(route, soon).toBe('#/crm/pages/crmPage/crmPage')
+const arrived = () => expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
 
 describe('by password', () => {
   it('opens the first tab, and the sign-in outlives a reload', async () => {
     await signIn(SALESPERSON)
     await arrived()
-    const [login] = await seen('/auth/login')
+    const [login] = await app.requests('/auth/login')
     expect(login!.body).not.toContain(PASSWORD)
     expect(JSON.parse(login!.body)).toMatchObject({ username: SALESPERSON, loginType: 'app' })
     expect(JSON.parse(login!.body).uniqueCode).toBe(await stored('visitorId'))
 
     const token = await stored('mobile_token')
     await app.page.reload()
-    await expect.poll(async () => (await seen('/system/user/getMyInfo')).length, soon).toBe(2)
+    await expect.poll(async () => (await app.requests('/system/user/getMyInfo')).length).toBe(2)
     expect(route()).toBe('#/crm/pages/crmPage/crmPage')
     expect(await stored('mobile_token')).toBe(token)
     expect(app.problems).toEqual([])
@@ -67,14 +48,14 @@ describe('by password', () => {
 
   it('keeps what was typed when the server refuses, or does not answer', async () => {
     await signIn(SALESPERSON, 'wrong')
-    await says('手机号或密码错误')
+    await app.says('手机号或密码错误')
     expect(await field('请输入手机号').inputValue()).toBe(SALESPERSON)
     expect(await field('请输入密码').inputValue()).toBe('wrong')
     await app.top('.piece').waitFor({ state: 'detached' })
 
     await app.page.route('**/api/auth/login', login => login.abort(), { times: 1 })
     await signIn(SALESPERSON)
-    await says('接口请求失败')
+    await app.says('接口请求失败')
     expect(await field('请输入密码').inputValue()).toBe(PASSWORD)
     await app.top('.piece').waitFor({ state: 'detached' })
 
@@ -86,11 +67,11 @@ describe('by password', () => {
   it('offers the companies of somebody who works for several', async () => {
     await signIn(MANAGER)
     const rows = app.page.getByRole('dialog', { name: '请选择您的组织' }).getByRole('listitem')
-    await expect.poll(() => rows.count(), soon).toBe(2)
+    await expect.poll(() => rows.count()).toBe(2)
     const name = await rows.nth(1).locator('.name').textContent()
     await rows.nth(1).getByRole('button').tap()
     await arrived()
-    await expect.poll(() => stored('userInfo'), soon).toContain(name)
+    await expect.poll(() => stored('userInfo')).toContain(name)
   })
 
   it('remembers the password only when asked to, and nowhere in clear', async () => {
@@ -124,19 +105,19 @@ describe('by SMS code', () => {
     await field('请输入手机号').fill(phone)
     await button('获取验证码').tap()
     await slide(app)
-    await says('验证码已发送')
+    await app.says('验证码已发送')
   }
 
   it('sends the code once a minute, and takes it, even if the line is lost right after', async () => {
     await app.page.getByText('短信登录').tap()
     await askForCode(SALESPERSON)
     await app.page.getByRole('button', { name: /^\d+s$/ }).tap()
-    await says('倒计时结束后再发送')
+    await app.says('倒计时结束后再发送')
     await field('验证码').fill(SMS_CODE)
     await app.page.route('**/api/auth/getAuth', rights => rights.abort(), { times: 1 })
     await button('登录').tap()
     await arrived()
-    expect(await seen('/auth/sendLoginCode')).toHaveLength(1)
+    expect(await app.requests('/auth/sendLoginCode')).toHaveLength(1)
   })
 
   it('tells whose phone the company does not know what its administrator needs', async () => {
@@ -156,11 +137,11 @@ describe('by SMS code', () => {
     await askForCode('13900001234')
     await field('验证码').fill(SMS_CODE)
     await button('立即注册').tap()
-    await says('请阅读和同意用户协议和隐私政策')
+    await app.says('请阅读和同意用户协议和隐私政策')
     await app.page.getByLabel('我已阅读和同意').check()
     await button('立即注册').tap()
     await arrived()
-    await expect.poll(() => stored('userInfo'), soon).toContain('沈一诺')
+    await expect.poll(() => stored('userInfo')).toContain('沈一诺')
   })
 })
 
@@ -171,7 +152,7 @@ describe('the slider', () => {
     await app.page.keyboard.press('Enter')
     await slide(app, GAP - 40)
     await app.top('.tip').getByText('验证失败').waitFor()
-    await expect.poll(async () => (await seen('/auth/captcha/get')).length, soon).toBe(2)
+    await expect.poll(async () => (await app.requests('/auth/captcha/get')).length).toBe(2)
     await app.top('.slide[aria-busy="false"]').waitFor()
     for (let step = 0; step < GAP / 4; step++) await app.page.keyboard.press('ArrowRight')
     await app.page.keyboard.press('Enter')

@@ -1,22 +1,12 @@
 /** The sign-in screens that other clients open by their address. */
-import type { Browser } from 'playwright-core'
-import { afterAll, afterEach, beforeAll, describe, expect, it } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { launchBrowser } from './browser'
 import { fixGap, slide } from './captcha'
 
 const SALESPERSON = '13800000002'
 const MANAGER = '13800000001'
-const soon = { timeout: 5000 }
 
-let browser: Browser
 let app: Visit
-
-beforeAll(async () => {
-  browser = await launchBrowser()
-})
-afterAll(() => browser.close())
-afterEach(() => app.close())
 
 const address = () => decodeURI(new URL(app.page.url()).hash)
 const stored = (key: string) => app.page.evaluate(name => localStorage.getItem(name), key)
@@ -26,25 +16,25 @@ describe('the entry from another client', () => {
   const entry = '/pages/thirdIndex/thirdIndex'
 
   it('takes a token that the server knows', async () => {
-    app = await visit(browser)
+    app = await visit()
     const token = await app.server<string>('signIn', { phone: SALESPERSON })
     await app.open(`${entry}?token=${token}`)
-    await expect.poll(address, soon).toBe(HOME)
+    await expect.poll(address).toBe(HOME)
     expect(await stored('mobile_token')).toBe(token)
   })
 
   it('keeps the stored sign-in when a link brings a token that is refused', async () => {
-    app = await visit(browser, { phone: SALESPERSON })
+    app = await visit({ phone: SALESPERSON })
     await app.open(`${entry}?token=forged&orvane_appid=A1`)
-    await expect.poll(address, soon).toBe(HOME)
+    await expect.poll(address).toBe(HOME)
     expect(await stored('mobile_token')).not.toContain('forged')
     expect(await stored('orvane_appid')).toBe('A1')
   })
 
   it('keeps a notice until somebody has signed in', async () => {
-    app = await visit(browser)
+    app = await visit()
     await app.open(`${entry}?orvane_appid=A1&type=customer&data={"id":"7"}`)
-    await expect.poll(address, soon).toBe('#/pages/login/login')
+    await expect.poll(address).toBe('#/pages/login/login')
     expect(await stored('notifyData')).toContain('"type":"customer"')
   })
 })
@@ -60,9 +50,9 @@ describe('the hand-over from the desktop sidebar', () => {
     ['type=customer&id=7', '/crm/pages/customerDetail/customerDetail?id=7&pc=sidebar'],
     ['add=true&type=customer', '/pages/thirdIndex/pcToMobile?add=true&type=customer'],
   ])('%s', async (query, expected) => {
-    app = await visit(browser, { phone: SALESPERSON })
+    app = await visit({ phone: SALESPERSON })
     await app.open(`/pages/thirdIndex/pcToMobile?${query}`)
-    await expect.poll(address, soon).toContain(expected)
+    await expect.poll(address).toContain(expected)
   })
 })
 
@@ -70,7 +60,7 @@ describe('the way back from WeCom', () => {
   const callback = '/pages/workWxCallback/workWxCallback?code=secret&orvane_appid=A1'
 
   it('tries again when the line is lost, and tells nobody the code when it gives up', async () => {
-    app = await visit(browser)
+    app = await visit()
     let attempts = 0
     await app.page.route('**/api/auth/work/login', login => {
       attempts++
@@ -84,28 +74,28 @@ describe('the way back from WeCom', () => {
   })
 
   it('lets somebody whom WeChat alone knows sign in', async () => {
-    app = await visit(browser)
+    app = await visit()
     const reply = { code: 10026, data: 'O1' }
     await app.page.route('**/api/auth/weChat/login', login => login.fulfill({ json: reply }))
     await app.open(`${callback}&state=wechat&wxPubAppId=W1`)
-    await expect.poll(address, soon).toBe('#/pages/login/login?state=wechat&openId=O1&wxPubAppId=W1')
+    await expect.poll(address).toBe('#/pages/login/login?state=wechat&openId=O1&wxPubAppId=W1')
     await app.page.getByText('短信登录').waitFor()
     expect(await app.page.getByText('立即注册').count()).toBe(0)
   })
 })
 
 it('lists the companies of a person, and signs in to the one tapped', async () => {
-  app = await visit(browser, { phone: MANAGER })
+  app = await visit({ phone: MANAGER })
   await app.open('/pages/login/company')
   const company = app.top('.company button').nth(1)
   const name = await company.textContent()
   await company.tap()
-  await expect.poll(address, soon).toBe(HOME)
-  await expect.poll(() => stored('userInfo'), soon).toContain(name!.trim())
+  await expect.poll(address).toBe(HOME)
+  await expect.poll(() => stored('userInfo')).toContain(name!.trim())
 })
 
 it('signs in with the company’s identity and an SMS code', async () => {
-  app = await visit(browser)
+  app = await visit()
   await fixGap(app)
   await app.open('/pages/login/messageLogin')
   await app.top('[placeholder="请输入公司ID"]').fill('qingyu')
@@ -115,6 +105,6 @@ it('signs in with the company’s identity and an SMS code', async () => {
   await app.page.getByText('验证码已发送').waitFor()
   await app.top('[placeholder="输入短信验证码"]').fill('202612')
   await app.page.getByRole('button', { name: '登录', exact: true }).tap()
-  await expect.poll(address, soon).toBe(HOME)
+  await expect.poll(address).toBe(HOME)
   expect(await stored('identity')).toBe('qingyu')
 })
