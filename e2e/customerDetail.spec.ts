@@ -98,7 +98,7 @@ describe('a customer', () => {
     ['whose creation waits for approval', { status: 2, operationType: 'create' }, always],
   ])('%s has its tabs', async (_, record, expected) => {
     await openRecord(record)
-    expect(await app.top('.record-detail__tabs button').allInnerTexts()).toEqual(expected)
+    await expect.poll(() => app.top('.record-detail__tabs button').allInnerTexts()).toEqual(expected)
   })
 
   it('without the right to tickets has no tab for them, and none are asked for', async () => {

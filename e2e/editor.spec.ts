@@ -82,6 +82,11 @@ describe('the editor', () => {
     expect(await taken()).toBe('<b>粗</b> 1 &lt;b&gt; 2')
   })
 
+  it('keeps what it shows inside, whatever its styles say', async () => {
+    await give('<div style="height: 99px; transform: translateY(400px)">盖</div>')
+    expect(await page.evaluate(() => document.elementFromPoint(50, 500)!.closest('.editor-html'))).toBeNull()
+  })
+
   it('lets nobody write where it is disabled', async () => {
     await give('<p>定稿</p>', { disabled: true })
     await editor().tap()

@@ -281,8 +281,8 @@ it('keeps the focus with what is open, and gives it back', async () => {
   const focused = () => page.evaluate(() => document.activeElement!.className)
   await top('.panel-open').focus()
   for (let question = 0; question < 2; question++) {
-    await shell(s => void s.askText({ content: 'name?' }))
-    await expect.poll(() => page.locator('.modal input:focus').count()).toBe(1)
+    await shell(s => void s.showModal({ content: 'really?' }))
+    await expect.poll(() => page.locator('.modal:focus, .modal :focus').count()).toBe(1)
     await page.keyboard.press('Escape')
     await expect.poll(focused).toBe('panel-open')
   }

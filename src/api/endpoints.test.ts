@@ -124,6 +124,12 @@ it.each<[string, () => Promise<unknown>, unknown?]>([
   expect(sent()).toEqual([request, body])
 })
 
+it('a query keeps its scope for the next page', async () => {
+  const query = listQuery()
+  await crmApi.getCustomerList(query)
+  expect(query).toEqual(listQuery())
+})
+
 it('a password code is asked for on behalf of the agent, if one is known', async () => {
   storage.set('agTag', 'north')
   await systemApi.sendMyPasswordCode()

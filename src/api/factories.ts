@@ -13,6 +13,8 @@ import { withQuery } from '@/shell/address'
 
 export type Id = string | number
 
+type Quiet = Pick<CallOptions, 'quiet'>
+
 export type ReplyCall<Args extends unknown[], Data = unknown> = <T = Data>(
   ...args: Args
 ) => Promise<HttpReply<T>>
@@ -35,10 +37,7 @@ export function fill(address: string, record: object): string {
 
 const sender =
   (method: Method) =>
-  <Data = unknown>(
-    address: string,
-    options?: Pick<CallOptions, 'quiet'>,
-  ): ReplyCall<[data?: unknown], Data> =>
+  <Data = unknown>(address: string, options?: Quiet): ReplyCall<[data?: unknown], Data> =>
   data =>
     request({ ...options, method, url: fill(address, Object(data)), data })
 
@@ -52,9 +51,9 @@ export const page = <Data = PageResult>(path: string) => post<Data>(`${path}?cur
 
 /** Reads one record, by the `id` of the argument. */
 export const detail =
-  <Data = unknown>(path: string): ReplyCall<[record: { id: Id }], Data> =>
-  ({ id }) =>
-    request({ url: `${path}/${inPath(id)}` })
+  <Data = unknown>(path: string): ReplyCall<[record: { id: Id }, options?: Quiet], Data> =>
+  ({ id }, options) =>
+    request({ ...options, url: `${path}/${inPath(id)}` })
 
 /** Reads one record, by its bare id. */
 export const detailById =
@@ -101,9 +100,12 @@ export const makersOf = (client: RequestClient) => ({
       client.get(path, params, options),
 
   instId:
-    <Data = unknown>(path: string, method: keyof RequestClient = 'get'): BodyCall<[id: Id], Data> =>
-    id =>
-      client[method](`${path}/${inPath(id)}`),
+    <Data = unknown>(
+      path: string,
+      method: keyof RequestClient = 'get',
+    ): BodyCall<[id: Id, options?: Quiet], Data> =>
+    (id, options) =>
+      client[method](`${path}/${inPath(id)}`, undefined, options),
 })
 
 export const { postInst, getInst, instId } = makersOf(minRequest)

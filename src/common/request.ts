@@ -1,4 +1,5 @@
 import { showToast } from '@/shell/feedback'
+import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLogin } from './session'
 import { language, send, type Method } from './transport'
@@ -16,6 +17,13 @@ export interface RequestOptions {
 }
 
 const LOGIN_DELAY = 1500
+
+/** The scope of a list travels in its address. */
+function withoutScope(data: unknown): unknown {
+  if (!isRecord(data)) return data
+  const { permission: _permission, ...others } = data
+  return others
+}
 
 /** Resolves with the whole reply, and leaves it to the caller to tell the user of a failure in it. */
 export async function request<T = unknown>({
@@ -38,10 +46,13 @@ export async function request<T = unknown>({
     Authorization: token,
     'Content-Type': contentType,
   }
-  // the scope of a list travels in its address
-  if (typeof data === 'object' && data) delete (data as { permission?: unknown }).permission
-
-  const reply = await send<T>({ method, url, data, header: vertify ? standardHeader : header, quiet })
+  const reply = await send<T>({
+    method,
+    url,
+    data: withoutScope(data),
+    header: vertify ? standardHeader : header,
+    quiet,
+  })
   const { code, message } = reply.data
   if (code === 401 && forgetSignIn(token)) {
     showToast(message || '登录过期，请重新登录')

@@ -7,6 +7,15 @@ import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => storage.text('mobile_token')
 
+/** Rejects a reply that comes after another sign-in: it tells of the wrong person, or the wrong company. */
+export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
+  const token = staffToken()
+  const reply = await request
+  const current = staffToken()
+  if (current && current !== token) throw new Error('Somebody else has signed in')
+  return reply
+}
+
 /** What an ended sign-in left standing must not block the next one. */
 function openOnce(route: string): void {
   if (isInSight(route)) return

@@ -3,6 +3,7 @@ import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
 import { showToast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { isRecord } from '@/util/data'
 import { parseJson } from '@/util/json'
 import type { Envelope, HttpReply } from './reply'
 
@@ -23,9 +24,6 @@ const TIME_LIMIT = 60_000
 
 /** The language in which the server words its messages. */
 export const language = (): string => storage.text('language') || 'zh-cn'
-
-const isRecord = (value: unknown): value is object =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
 
 /** Appends a record's members. Those that are `undefined` stay out, as they do in a JSON body. */
 export function withParams(url: string, params: unknown): string {

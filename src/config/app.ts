@@ -1,9 +1,15 @@
 /** Where the server is, and the keys that a build may carry. Fixed for the life of the process. */
 import { storage } from '@/shell/storage'
 
+const WEB_ADDRESS = /^https?:\/\/[^/]/i
+
 /** The server's address: what is stored wins, then the build's setting, then the page's own origin. */
 function serverAddress(key: string): string {
-  const address = (storage.text(key) || import.meta.env.VITE_SERVER || location.origin).replace(/\/+$/, '')
+  const stored = storage.text(key)
+  // others than the app write it: without an address the server would be out of reach for good
+  const address = (
+    WEB_ADDRESS.test(stored) ? stored : import.meta.env.VITE_SERVER || location.origin
+  ).replace(/\/+$/, '')
   storage.set(key, address)
   return address
 }

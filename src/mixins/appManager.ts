@@ -34,8 +34,8 @@ export interface AppUpdate extends Omit<AppVersion, 'forceWay'> {
   forceWay?: number
 }
 
-export const SILENT = 0
-export const OPTIONAL = 1
+const SILENT = 0
+const OPTIONAL = 1
 export const MANDATORY = 2
 const MANDATORY_UP_TO = 3
 

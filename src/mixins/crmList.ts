@@ -5,7 +5,7 @@ import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
-import { showToast } from '@/util/notices'
+import { showRefusal } from '@/util/notices'
 import { updateAttention, type Followable } from './followMark'
 import { useListFilter } from './listFilter'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
@@ -80,7 +80,7 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
       size,
     })
     if (!succeeded(body)) {
-      showToast(body.msg, 'none')
+      showRefusal(body)
       return 'refused'
     }
     const records = (body.data?.records ?? []).map(row => ({ ...row, isFollow: row.attentionStatus === 1 }))

@@ -50,7 +50,7 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     const toggle = isComplete === 1 ? scheduleApi.workTasksCancelComplete : scheduleApi.workTasksComplete
     const { success, msg } = await answer(toggle(id))
     if (success !== 0) return
-    showToast(msg)
+    showToast(msg || '操作成功')
     complete?.(task)
   }
 

@@ -111,8 +111,11 @@ describe('a defined form', () => {
     expect(find).toHaveBeenCalledWith({ templateId: '', objectType: 'contacts' })
     expect(form.entryById('b')!.show).toBe(false)
 
+    const late = form.fill(contents([field('a')]), { objectType: 'contacts' })
     await form.fill(contents([field('a')], { formSetVo: { id: 'own' } }), { objectType: 'contacts' })
-    expect(find).toHaveBeenCalledTimes(1)
+    await late
+    expect(find).toHaveBeenCalledTimes(2)
+    expect(form.settings.value).toEqual({ id: 'own' })
   })
 
   it('fills in for the user, but not over what the user has entered', async () => {

@@ -126,9 +126,11 @@ export function useDefinedForm() {
     })
   }
 
-  async function loadSettings({ objectType, templateId = '' }: FormOptions): Promise<void> {
+  async function loadSettings(given: FormOptions): Promise<void> {
+    const { objectType, templateId = '' } = given
     const { success, data } = await systemApi.getFormSetFindNew<FormSetVo>({ templateId, objectType })
-    if (success === 0) settings.value = data ?? null
+    // the form may have been filled with another one's fields meanwhile
+    if (success === 0 && given === options.value) settings.value = data ?? null
   }
 
   const states = computed(() =>

@@ -1,7 +1,7 @@
 /** The definitions of the company's forms, loaded once, and values looked up by their role. */
 import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
-import { storage } from '@/shell/storage'
+import { staffToken } from '@/common/session'
 import { useSetupStore } from '@/store/setup'
 import { prepareFields, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
@@ -16,7 +16,7 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
   // tickets have templates only
   if (key === 'ticket') return []
 
-  const token = storage.text('mobile_token')
+  const token = staffToken()
   const request = `${token}/${key}`
   const running = loading.get(request) ?? load(key, objectType, tableId, token)
   loading.set(request, running)
@@ -29,7 +29,7 @@ async function load(key: string, type: string, tableId: string, token: string): 
   const fields = prepareFields(data ?? [])
   const setup = useSetupStore()
   // a reply that comes after a change of company belongs to the old one
-  if (storage.text('mobile_token') === token) setup.formItemData = { ...setup.formItemData, [key]: fields }
+  if (staffToken() === token) setup.formItemData = { ...setup.formItemData, [key]: fields }
   return fields
 }
 

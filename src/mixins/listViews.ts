@@ -1,5 +1,5 @@
-import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
+import { ofThisSignIn } from '@/common/session'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { mergeViews, type ViewConfig } from '@/util/listFilter'
@@ -8,10 +8,7 @@ import { mergeViews, type ViewConfig } from '@/util/listFilter'
 async function ownViews(objectType: string): Promise<Partial<ViewConfig>[] | undefined> {
   const setup = useSetupStore()
   const known = () => setup.myConfigData.viewConfigJson?.[objectType] as Partial<ViewConfig>[] | undefined
-  if (!known()) {
-    const { success, data } = (await crmApi.getMyConfig()).data
-    if (success === 0) setup.setMyConfig(data)
-  }
+  if (!known()) await setup.getMyConfig()
   return known()
 }
 
@@ -26,11 +23,9 @@ export async function getLayout(
   const known = root.layoutData[objectType]
   if (known?.length && !force) return known
   const own = await ownViews(objectType)
-  const { success, data } = await systemApi.getViewConfig<ViewConfig[]>({
-    objectType,
-    systemType,
-    templateId,
-  })
+  const { success, data } = await ofThisSignIn(
+    systemApi.getViewConfig<ViewConfig[]>({ objectType, systemType, templateId }),
+  )
   if (success !== 0) return []
   const views = mergeViews(data ?? [], own)
   root.layoutData = { ...root.layoutData, [objectType]: views }

@@ -109,9 +109,15 @@ describe('notifyJump', () => {
     ],
     [{ database: 'constructor' }, null],
     [{ scene: 'complete' }, null],
+    [{ type: null, database: null }, null],
   ])('takes the assistant notice %j to %s', (payload, address) => {
     notifyJump(payload)
     expect(opened).toEqual(address ? [`instead ${address}`] : [])
+  })
+
+  it('opens a notice of which the server knows no scene', () => {
+    notifyJump({ type: 'ticket', scene: null, data: { id: '1' } })
+    expect(opened).toEqual(['/tallwick/pages/ticketDetail/ticketDetail?id=1&appId='])
   })
 
   it('returns to the interrupted screen with all that the notice holds', () => {

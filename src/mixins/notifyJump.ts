@@ -5,14 +5,14 @@ import { JSONparse } from '@/util/data'
 import { navigateTo } from '@/util/navigate'
 
 export interface NoticePayload {
-  type?: string
+  type?: string | null
   /** The event that raised the notice. */
-  scene?: string
+  scene?: string | null
   /** The record, or its JSON text. */
   data?: NoticeData | string
   /** Set on notices of the WeCom assistant. */
-  allotUserId?: string
-  database?: string
+  allotUserId?: string | null
+  database?: string | null
   friendsId?: string
 }
 
@@ -154,8 +154,11 @@ function readData(data: NoticePayload['data']): NoticeData {
   return typeof value === 'object' ? { ...value } : {}
 }
 
-function readNotice({ type = '', scene = '', data: given }: NoticePayload): Notice {
-  const data = readData(given)
+function readNotice(payload: NoticePayload): Notice {
+  const data = readData(payload.data)
+  // a push message may hold anything
+  const type = String(payload.type ?? '')
+  const scene = String(payload.scene ?? '')
   const valueOf = (kind: string | ((data: NoticeData) => unknown)) =>
     typeof kind === 'string' ? kind : String(kind(data) || '')
 
@@ -189,9 +192,9 @@ function resume(data: NoticeData): void {
 }
 
 function openAssistant(payload: NoticePayload): void {
-  const { allotUserId, database = '' } = payload
+  const { allotUserId, database } = payload
   if (allotUserId) return redirectTo('/qwAssistant/pages/addCustomer/addCustomer', { allotUserId })
-  const screen = assistantScreens.get(database.replace(/^\//, ''))
+  const screen = assistantScreens.get(database?.replace(/^\//, '') ?? '')
   if (screen) redirectTo(...screen(payload))
 }
 

@@ -46,8 +46,8 @@ export function useScheduleForm(props: ScheduleFormProps) {
 
   /** Proposes those who were told of the user's last plan. */
   async function proposeReaders(): Promise<void> {
-    const { data } = await scheduleApi.getScheduleLastCcUser<string[]>().catch((): Envelope<string[]> => ({}))
-    if (!form.ccList.length) form.ccList = data ?? []
+    const reply = await scheduleApi.getScheduleLastCcUser<string[]>().catch(() => null)
+    if (reply?.success === 0 && !form.ccList.length) form.ccList = reply.data ?? []
   }
 
   function init(): void {

@@ -1,6 +1,6 @@
 /** From the start of the app to the first screen that the user's rights allow. */
 import { nextTick } from 'vue'
-import { toLogin } from '@/common/session'
+import { staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE } from '@/config/screens'
 import { currentRoute, switchTab } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -12,7 +12,7 @@ const LOGIN_DELAY = 1000
 
 /** True when somebody is signed in; else the login screen opens. */
 export function checkLogin(): boolean {
-  if (storage.text('mobile_token')) return true
+  if (staffToken()) return true
   toLogin(LOGIN_DELAY)
   return false
 }
@@ -30,7 +30,7 @@ export async function toHomePage(): Promise<void> {
 
 /** Loads what a signed-in user needs beyond the rights, and opens the line to the server. */
 export async function getInit(): Promise<void> {
-  const token = storage.text('mobile_token')
+  const token = staffToken()
   if (!token) return
   storage.remove('member-identity')
   const root = useRootStore()
@@ -53,7 +53,7 @@ const inBackground = (...work: Promise<unknown>[]) => Promise.allSettled(work)
 
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
-  if (!storage.text('mobile_token')) return
+  if (!staffToken()) return
   const root = useRootStore()
   try {
     await getAuth()

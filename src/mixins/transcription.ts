@@ -35,12 +35,12 @@ interface Result {
 const endpoints = {
   crm: {
     start: (id: string) => crmApi.getCallTrans({ id }),
-    read: (id: string) => crmApi.getCallDetail<PhoneCallVo>({ id }),
+    read: (id: string) => crmApi.getCallDetail<PhoneCallVo>({ id }, { quiet: true }),
     result: (id: string) => crmApi.getCallTransResult<Result>({ id }),
   },
   wx: {
     start: (id: string) => crmApi.wxMessageDetailVoice({ id }),
-    read: (id: string) => crmApi.callId<PhoneCallVo>(id),
+    read: (id: string) => crmApi.callId<PhoneCallVo>(id, { quiet: true }),
     result: (id: string) => crmApi.wxMessageDetailTransResult<Result>({ id }),
   },
 }

@@ -1,7 +1,7 @@
 /** A faint text of the company's own over every screen, while its configuration says so. */
 import { computed, onScopeDispose, ref, watch } from 'vue'
+import { staffToken } from '@/common/session'
 import { on } from '@/shell/events'
-import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
 
 export const ANGLE = (-20 * Math.PI) / 180
@@ -46,7 +46,7 @@ export function useWatermark() {
   watch(
     () => setup.myConfigData,
     // one that comes after the user has signed out is late
-    () => (isHidden.value = !storage.text('mobile_token')),
+    () => (isHidden.value = !staffToken()),
   )
 
   return { watermarkText, isShown: computed(() => isWatermark.value && !isHidden.value) }

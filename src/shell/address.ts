@@ -26,7 +26,7 @@ export function unescapeValue(text: string): string {
 }
 
 /** `a=1&b=2`, in the order of the record's fields. */
-export const queryText = (query: object): string =>
+const queryText = (query: object): string =>
   Object.entries(query)
     .map(([name, value]) => `${escapeValue(name)}=${escapeValue(value)}`)
     .join('&')
@@ -37,7 +37,7 @@ export function withQuery(address: string, query: object = {}): string {
   return text ? address + (address.includes('?') ? '&' : '?') + text : address
 }
 
-export function parseQuery(text: string): Query {
+function parseQuery(text: string): Query {
   const query: Query = {}
   for (const pair of text.split('&')) {
     if (!pair) continue

@@ -18,12 +18,10 @@ export interface ModalOptions {
   confirmText?: string
   /** An empty text leaves the cancel button out. */
   cancelText?: string
-  /** Lets the user answer with a text, returned by `askText`. */
-  input?: { placeholder?: string; value?: string }
 }
 
 interface OpenModal extends ModalOptions {
-  answer: (confirmed: boolean, text?: string) => void
+  answer: (confirmed: boolean) => void
 }
 
 interface OpenSheet {
@@ -90,28 +88,20 @@ export function hideLoading(): void {
   closeShared = null
 }
 
-function ask(options: ModalOptions): Promise<{ confirmed: boolean; text: string }> {
+/** Asks in a dialog; true when the user confirmed. */
+export function showModal(options: ModalOptions): Promise<boolean> {
   return new Promise(resolve => {
     const modal: OpenModal = {
       ...options,
-      answer(confirmed, text = '') {
+      answer(confirmed) {
         const at = feedback.modals.findIndex(open => open.answer === modal.answer)
         if (at < 0) return
         feedback.modals.splice(at, 1)
-        resolve({ confirmed, text })
+        resolve(confirmed)
       },
     }
     feedback.modals.push(modal)
   })
-}
-
-/** Asks in a dialog; true when the user confirmed. */
-export const showModal = async (options: ModalOptions): Promise<boolean> => (await ask(options)).confirmed
-
-/** Asks for a text in a dialog; `null` when the user cancelled. */
-export async function askText(options: ModalOptions): Promise<string | null> {
-  const { confirmed, text } = await ask({ input: {}, ...options })
-  return confirmed ? text : null
 }
 
 /** Offers a list to choose from; the index of the choice, or -1. */

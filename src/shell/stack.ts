@@ -2,7 +2,7 @@
  * The screen stack. Every screen on it stays mounted, so that what was typed and scrolled survives and the
  * screen above can hand its results down. Tab screens are roots that stay alive when another tab is shown.
  */
-import { computed, shallowReactive, shallowRef, triggerRef, type Component } from 'vue'
+import { computed, shallowReactive, shallowRef, type Component } from 'vue'
 import { formatAddress, parseAddress, withQuery, type Query } from './address'
 import { backClosesFeedback } from './feedback'
 import { showInHistory, startHistory, type Mark } from './history'
@@ -134,7 +134,6 @@ function setStack(screens: Screen[]): void {
   while (lowestSeen > 0 && screens[lowestSeen]!.style.transparent) lowestSeen--
   for (const screen of screens.slice(lowestSeen)) screen.live = true
   stack.value = screens
-  triggerRef(stack)
   updateShown()
   writeHistory()
 }

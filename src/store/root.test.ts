@@ -59,6 +59,16 @@ describe('the badges', () => {
     expect(ask).not.toHaveBeenCalled()
   })
 
+  it('keep what another refresh has counted meanwhile', async () => {
+    const root = useRootStore()
+    root.setAuth(['review', 'review/pending', 'review/task'])
+    vi.spyOn(coreApi, 'getReviewHomeCount').mockImplementation(async query =>
+      reply((query as { taskCategory: number }).taskCategory),
+    )
+    await Promise.all([root.getPendingNum('pendingNum'), root.getPendingNum('handleNum')])
+    expect(root.pendingData).toMatchObject({ pendingNum: 1, handleNum: 2 })
+  })
+
   it('show no number to somebody who reviews nothing', () => {
     const root = useRootStore()
     root.setAuth(['review', 'review/task'])

@@ -4,6 +4,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
 import type { Envelope } from '@/common/reply'
+import { ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import { showToast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
@@ -153,7 +154,7 @@ export const useRootStore = defineStore('root', () => {
   async function getAuth(): Promise<void> {
     if (authState.value === 'failed') authState.value = 'loading'
     try {
-      const { code, data } = await coreApi.getJurisdiction()
+      const { code, data } = await ofThisSignIn(coreApi.getJurisdiction())
       // a server in trouble, or a company still to be chosen, says nothing of the rights
       if (Number(code) !== 200) return
       setAuth(data)
@@ -165,29 +166,32 @@ export const useRootStore = defineStore('root', () => {
   }
 
   async function getPersonal(): Promise<void> {
-    const { code, data } = await coreApi.getpersonal()
+    const { code, data } = await ofThisSignIn(coreApi.getpersonal())
     if (code !== 200 || !data) return
     storage.set('userInfo', data)
     setUserInfo(data)
   }
 
   async function getAllUserList(): Promise<void> {
-    setUserList((await coreApi.getUserList()).data.data)
+    const { code, data } = (await ofThisSignIn(coreApi.getUserList())).data
+    // a refusal must not take away the names of those who are known
+    if (code === 200) setUserList(data)
   }
 
   async function getAllBranchList(): Promise<void> {
-    setBranchList((await coreApi.getBranchList()).data.data)
+    const { code, data } = (await ofThisSignIn(coreApi.getBranchList())).data
+    if (code === 200) setBranchList(data)
   }
 
   async function getMyDataPermission(): Promise<void> {
-    const { success, data } = await coreApi.getMyDataPermission()
+    const { success, data } = await ofThisSignIn(coreApi.getMyDataPermission())
     if (success === 0) setDataPermission(data)
   }
 
   async function getUnreadNum(): Promise<void> {
     if (!isSignedIn()) return
     // nobody waits for it: without a reply the count stays
-    const { code, data } = await coreApi.getUnReadCount().catch((): Envelope<number> => ({}))
+    const { code, data } = await ofThisSignIn(coreApi.getUnReadCount()).catch((): Envelope<number> => ({}))
     if (code === 200) setUnreadNum(data)
   }
 
@@ -208,14 +212,15 @@ export const useRootStore = defineStore('root', () => {
   }
 
   const getPendingNum = repeatWhileSignedIn(async (selector?: keyof PendingData) => {
-    const data = { ...pendingData.value }
+    const counted: Partial<PendingData> = {}
     for (const name of Object.keys(counts) as (keyof PendingData)[]) {
       const { right, ask } = counts[name]
       if ((selector && selector !== name) || !holds(right)) continue
-      const reply = await ask()
-      if (reply.code === 200) data[name] = numberOr(reply.data, data[name])
+      const reply = await ofThisSignIn(ask())
+      if (reply.code === 200) counted[name] = numberOr(reply.data, pendingData.value[name])
     }
-    setPendingNum(data)
+    // others may have been counted meanwhile
+    setPendingNum({ ...pendingData.value, ...counted })
   })
 
   const createPing = repeatWhileSignedIn(() => coreApi.getPing())

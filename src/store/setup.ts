@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
+import { ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { jurisdiction } from './rights'
@@ -48,7 +49,7 @@ export const useSetupStore = defineStore('setup', () => {
   }
 
   async function getMyConfig(): Promise<void> {
-    const { code, data: config } = (await coreApi.getMyConfig()).data
+    const { code, data: config } = (await ofThisSignIn(coreApi.getMyConfig())).data
     // a server in trouble must not take off the watermark
     if (code !== 200) return
     setMyConfig(config ?? {})
@@ -58,12 +59,12 @@ export const useSetupStore = defineStore('setup', () => {
   /** False when the user has no right to the CRM: nothing is asked then. */
   async function getCrmConfig(): Promise<false | void> {
     if (!jurisdiction('crm')) return false
-    const { code, data } = await coreApi.getCrmConfig()
+    const { code, data } = await ofThisSignIn(coreApi.getCrmConfig())
     if (code === 200) setCrmConfig(data)
   }
 
   async function getCommonList(): Promise<void> {
-    const { success, data } = await coreApi.getCommonList()
+    const { success, data } = await ofThisSignIn(coreApi.getCommonList())
     if (success === 0) setCommonList((data ?? []).map(module => ({ ...module, id: module.value })))
   }
 

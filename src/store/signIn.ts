@@ -2,6 +2,7 @@ import { storage } from '@/shell/storage'
 import { forgetTabs } from '@/shell/stack'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
+import { useSocketStore } from './socket'
 
 /**
  * Stores the token of a new sign-in. What was loaded for another person or company must not outlive it:
@@ -24,5 +25,7 @@ export function storeSignIn(token: string): void {
   setup.setCommonList([])
   setup.setMyConfig()
   setup.setCrmConfig()
+  // its line to the server would bring the other person's calls
+  useSocketStore().SERVER_OFF()
   forgetTabs()
 }

@@ -2,11 +2,12 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import type { Socket } from 'socket.io-client'
+import { staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
 import { showToast } from '@/shell/feedback'
 import { phone, type CallState } from '@/shell/phone'
 import { storage } from '@/shell/storage'
-import { JSONparse } from '@/util/data'
+import { isRecord, JSONparse } from '@/util/data'
 import { isCallable } from '@/util/dialling'
 import { useRootStore } from './root'
 
@@ -36,9 +37,6 @@ const broadcastActions = new Map([
 const companionApp = () =>
   phone.maker.toLowerCase() === 'xiaomi' ? 'com.tarvo.xiaomi.connectservice' : 'com.tarvo.connectservice'
 
-const isRecord = (value: unknown): value is Record<string, unknown> =>
-  typeof value === 'object' && value !== null && !Array.isArray(value)
-
 export const useSocketStore = defineStore('socket', () => {
   /** The connection that is open, or opening. */
   const socketService = shallowRef<Socket | null>(null)
@@ -57,7 +55,7 @@ export const useSocketStore = defineStore('socket', () => {
 
   /** False when the user has no use for a connection. */
   async function SERVER_ON(): Promise<false | void> {
-    const token = storage.text('mobile_token')
+    const token = staffToken()
     // an unsigned connection would stand in the way of the next sign-in's
     if (!isEnabled() || !token) return false
     if (socketState.value) return

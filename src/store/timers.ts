@@ -1,9 +1,9 @@
-import { storage } from '@/shell/storage'
+import { staffToken } from '@/common/session'
 
-export const REFRESH_TIME = 300_000
+const REFRESH_TIME = 300_000
 
 export function isSignedIn(): boolean {
-  const token = storage.text('mobile_token')
+  const token = staffToken()
   return token !== '' && token !== 'undefined'
 }
 

@@ -34,7 +34,8 @@ export function deepcopy<Value>(value: Value): Value {
   return Object.fromEntries(Object.entries(value).map(([key, item]) => [key, deepcopy(item)])) as Value
 }
 
-function isRecord(value: unknown): value is Record<string, unknown> {
+/** A plain record: no list, and no file, date or other thing with a class of its own. */
+export function isRecord(value: unknown): value is Record<string, unknown> {
   if (typeof value !== 'object' || value === null) return false
   const prototype: unknown = Object.getPrototypeOf(value)
   return prototype === Object.prototype || prototype === null

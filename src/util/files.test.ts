@@ -20,6 +20,7 @@ describe('formatSrc_', () => {
     ['a&b#1.png', undefined, `${IMG}a%26b%231.png`],
     ['https://cdn.test/a.png', undefined, 'https://cdn.test/a.png'],
     ['7', 'accessory', `${PREVIEW}/accessory/7`],
+    ['../../../auth/logout?x', 'accessory', `${PREVIEW}/accessory/auth/logout%3Fx`],
     ['/7', 'fileImg', `${PREVIEW}/accessory/7?Authorization=T`],
     ['https://cdn.test/a.png', 'fileImg', 'https://cdn.test/a.png'],
     ['2024/a.png', 'thumbnail', `${IMG}2024/a_thumbnail.png`],

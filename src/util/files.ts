@@ -68,7 +68,13 @@ export type FileKind = 'accessory' | 'audio' | 'fileImg' | 'thumbnail' | 'HD'
 const ABSOLUTE = /https?:\/\/[\w.]/
 const HOST_ONLY = /^https?:\/\/[^/]*$/
 
-const attachment = (id: string) => `${appConfig.BASE_API}${fileAccess().preview}/accessory/${id}`
+/** Ids stand in records that customers fill in: none may lead out of the folder. Short ones are numbers. */
+function attachment(id: string | number): string {
+  const parts = String(id)
+    .split('/')
+    .filter(part => !/^\.\.?$/.test(part))
+  return `${appConfig.BASE_API}${fileAccess().preview}/accessory/${parts.map(encodeURIComponent).join('/')}`
+}
 
 const picture = (path: string): string =>
   ABSOLUTE.test(path)

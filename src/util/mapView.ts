@@ -27,7 +27,7 @@ const unproject = ({ x, y }: Offset): MapPoint => ({
   lat: (Math.asin(Math.tanh((0.5 - y) * 2 * Math.PI)) * 180) / Math.PI,
 })
 
-export const pixelsOfEarth = ({ zoom }: MapView, scale: number): number => scale * 2 ** zoom
+const pixelsOfEarth = ({ zoom }: MapView, scale: number): number => scale * 2 ** zoom
 
 export function offsetOf(point: MapPoint, view: MapView, scale = AMAP_SCALE): Offset {
   const [at, centre, size] = [project(point), project(view.centre), pixelsOfEarth(view, scale)]

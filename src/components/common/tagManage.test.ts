@@ -81,6 +81,13 @@ it('stays open with what was chosen when the line is down', async () => {
   expect([picker.heard.mock.calls, picker.isOpen()]).toEqual([[], true])
 })
 
+it('asks again for tags that did not come', async () => {
+  vi.stubGlobal('fetch', vi.fn(fetch).mockRejectedValueOnce(new TypeError('offline')))
+  const picker = await change({})
+  await picker.tap('确定')
+  expect(picker.heard.mock.calls).toEqual([[['1', '2']]])
+})
+
 it('drops what was cancelled', async () => {
   const picker = await change({})
   await picker.tap('取消')

@@ -3,7 +3,6 @@ import { systemApi } from '@/api/system'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
-import { useSocketStore } from '@/store/socket'
 import { isInForce, type CompanyAccount } from './companyAccount'
 import { enterApp } from './enterApp'
 import { useDevice } from './useDevice'
@@ -29,7 +28,6 @@ export function useCompanySwitch() {
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
       storeSignIn(reply.data)
-      useSocketStore().SERVER_OFF()
       await enterApp()
     })
 

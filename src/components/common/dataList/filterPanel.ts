@@ -69,7 +69,7 @@ export function useFilterPanel(props: FilterPanelProps) {
   function loadChips(): void {
     for (const section of fixedSections) {
       const source = 'source' in section && typeof section.source === 'string' ? section.source : undefined
-      if (!source || loaded.value[source]) continue
+      if (!source || loaded.value[source]?.length) continue
       loaders[source]?.().then(
         chips => (loaded.value = { ...loaded.value, [source]: chips }),
         () => undefined,

@@ -75,6 +75,21 @@ it('fetches the departments before it narrows them to a limit', async () => {
   expect(picker.given.popShow).toBe(false)
 })
 
+it.each([
+  [SelectUserPop, { multiple: true, selectedUsers: ['1', '2'] }],
+  [SelectAuthUserPop, { multiple: true, selectedUsers: ['1', '2'], dataRange: 'all' }],
+])('lets nobody confirm away whom the form holds when the staff did not come', async (popup, props) => {
+  const refusal = { statusCode: 200, header: {}, data: { code: 500, success: 1 } }
+  vi.spyOn(coreApi, 'getUserList').mockResolvedValue(refusal as never)
+  vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(refusal as never)
+  picker = host(popup, 'onChooseUserPop', { popShow: false, ...props })
+  await picker.open()
+  await picker.tap('确定')
+  expect(picker.heard).not.toHaveBeenCalled()
+  await picker.tap('加载失败，点击重试')
+  expect(coreApi.getBranchList).toHaveBeenCalledTimes(2)
+})
+
 it('offers the people of the scope that was asked for last', async () => {
   const answers: ((branches: unknown) => void)[] = []
   vi.spyOn(crmApi, 'getPermissioList').mockImplementation(

@@ -111,7 +111,8 @@ export function useContactForm() {
     })
   }
 
-  void setup.getCrmConfig()
+  // without an answer the settings of the start stand
+  void setup.getCrmConfig().catch(() => undefined)
 
   return {
     id,

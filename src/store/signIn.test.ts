@@ -1,0 +1,19 @@
+import { expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
+import { useRootStore } from './root'
+import { storeSignIn } from './signIn'
+import { useSocketStore } from './socket'
+
+it('leaves nothing of the sign-in before, not even what is still on its way', async () => {
+  const root = useRootStore()
+  const close = vi.fn()
+  vi.spyOn(coreApi, 'getpersonal').mockResolvedValue({ code: 200, data: { id: '1', name: '林悦' } } as never)
+  storeSignIn('A')
+  useSocketStore().socketService = { off: () => ({ close }) } as never
+  const late = root.getPersonal()
+
+  storeSignIn('B')
+  expect(close).toHaveBeenCalled()
+  await expect(late).rejects.toThrow()
+  expect(root.userInfo).toEqual({})
+})
