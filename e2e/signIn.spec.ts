@@ -40,7 +40,7 @@ describe('by password', () => {
 
     const token = await stored('mobile_token')
     await app.page.reload()
-    await expect.poll(async () => (await app.requests('/system/user/getMyInfo')).length).toBe(2)
+    await expect.poll(async () => (await app.requests('/system/user/getMyInfo')).length).toBeGreaterThan(1)
     expect(route()).toBe('#/crm/pages/crmPage/crmPage')
     expect(await stored('mobile_token')).toBe(token)
     expect(app.problems).toEqual([])

@@ -46,7 +46,11 @@ const reply = (data: unknown) =>
   ({ statusCode: 200, header: {}, data: { code: 200, success: 0, data } }) as never
 
 let picker: ReturnType<typeof host>
-afterEach(() => picker.close())
+afterEach(() => {
+  picker.close()
+  // a sheet that still slides out would take the next test's taps
+  document.body.replaceChildren()
+})
 
 const member = (userId: string, name: string) => ({ userId, userFormValueVo: { name } })
 const sales = { id: 'sales', name: '销售部', userBranchVoList: [member('1', '林晓彤'), member('2', '陈默')] }

@@ -1,0 +1,72 @@
+import { expect, it } from 'vitest'
+import { screens } from '@/config/screens'
+import { visit } from './app'
+
+/** What an address can open: as the app itself looks for its screens. */
+const files = import.meta.glob([
+  '../src/{pages,crm,tallwick,qwAssistant,member}/**/*.vue',
+  '!../src/**/components/**',
+])
+const built = Object.keys(files).map(file => file.replace(/^\.\.\/src\/|\.vue$/g, ''))
+
+/** These take over a sign-in, and lead elsewhere without one. */
+const isEntry = (route: string) => /^pages\/(login|thirdIndex|workWxCallback)\//.test(route)
+const entriesLast = [...built.filter(route => !isEntry(route)), ...built.filter(isEntry)]
+
+/** Something for every screen to ask the server about. */
+const query =
+  'id=1&objectId=1&customerId=1&type=customer&dataType=customer&pageType=cluePool&isTransferPlan=1' +
+  '&orvane_appid=1&appid=1&code=1&fileName=a.txt&onlinePath=/api/system/files/preview/accessory/1'
+
+const lines = {
+  lost: { drop: 'request' },
+  refusing: { reply: { code: 500, msg: '系统繁忙' } },
+  empty: { reply: { code: 200, success: 0, msg: '' } },
+}
+
+/** Opens one screen after the other on a line that breaks once the app has started; answers what went wrong. */
+async function openAll(line: object): Promise<string[]> {
+  const { page, open, top, server } = await visit({ phone: '13800000001' })
+  const troubles: string[] = []
+  let current = ''
+  const note = (trouble: unknown) => troubles.push(`${current}: ${trouble}`)
+  page.on('pageerror', note)
+  page.on('console', message => message.text().startsWith('[Vue warn]') && note(message.text()))
+
+  await open('/crm/pages/crmPage/crmPage')
+  await top('.module-tile').first().waitFor()
+  const token = await page.evaluate(() => localStorage.getItem('mobile_token')!)
+  await server('disturb', { path: '/*', times: 1e9, ...line })
+
+  /** As a link does, for somebody who is signed in. */
+  const follow = (address: string) =>
+    page.evaluate(
+      ([address, token]) => {
+        localStorage.setItem('mobile_token', token!)
+        location.hash = address!
+        // by the next picture the app has heard of it
+        return new Promise(requestAnimationFrame)
+      },
+      [address, token],
+    )
+
+  for (current of entriesLast) {
+    await follow(`/${current}?${query}`)
+    await top('.screen__scroller > *').first().waitFor({ state: 'attached' })
+    const mask = page.locator('.notice__spinner')
+    await mask.waitFor({ state: 'detached' }).catch(() => note('the mask stays'))
+    // closes what lies over the tabs
+    if (!isEntry(current)) await follow('/pages/toDeal/index')
+  }
+  return troubles
+}
+
+it('opens nothing by an address but screens', () => {
+  const routes = screens.map(({ route }) => route)
+  expect(built.filter(route => !routes.includes(route))).toEqual([])
+})
+
+it('opens every screen on a bad line, with no error and no mask that stays', async () => {
+  const [lost, refusing, empty] = await Promise.all(Object.values(lines).map(openAll))
+  expect({ lost, refusing, empty }).toEqual({ lost: [], refusing: [], empty: [] })
+}, 60_000)
