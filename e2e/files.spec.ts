@@ -62,6 +62,7 @@ describe('a field with files', () => {
     await app.page.unroute(UPLOAD)
     await button(/上传失败/).tap()
     await row('车间.png').getByText('KB').waitFor()
+    await row('车间.png').getByRole('progressbar').waitFor({ state: 'detached' })
 
     await button('提交').tap()
     await app.says('提交成功')
