@@ -119,7 +119,11 @@ it('calls a contact over the line that the user chooses', async () => {
 
 it('learns of the pools at the second attempt, and shows the one that is chosen', async () => {
   await app.server('disturb', { path: '/crm/pool/list', http: 500 })
+  await app.server('disturb', { path: '/system/defineForm/formList', delay: 300 })
   await app.open('/crm/pages/crmList/clue?pageType=cluePool')
+  await app.page.getByText('加载失败，点击重试').waitFor()
+  // the user takes a moment, in which nothing may be asked for
+  await app.page.waitForTimeout(700)
   await app.page.getByText('加载失败，点击重试').tap()
   await cards().first().waitFor()
   await button('华东公海').tap()

@@ -127,14 +127,12 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
   async function start(): Promise<void> {
     silence.value = ''
     isStarting = true
-    try {
-      const [hasView] = await Promise.all([filter.start(), config.prepare?.()])
-      if (hasView) void list.restart()
-      else silence.value = NO_VIEW
-    } catch {
-      silence.value = FAILED
-    }
+    // a late end of the one would ask for rows without the other
+    const [view, prepared] = await Promise.allSettled([filter.start(), config.prepare?.()])
     isStarting = false
+    if (view.status === 'rejected' || prepared.status === 'rejected') silence.value = FAILED
+    else if (view.value) void list.restart()
+    else silence.value = NO_VIEW
   }
   void start()
 
