@@ -2,7 +2,7 @@
 import { createApp, defineComponent, h, type VNode } from 'vue'
 import Shell from '@/shell/Shell.vue'
 import { navigateTo, startShell } from '@/shell/stack'
-import type { WindowStyle } from '@/shell/window'
+import { standardWindow } from '@/shell/window'
 import '@/theme.css'
 
 /** An element as the finished screen has it, or a text. */
@@ -11,18 +11,6 @@ export type Twin = string | { tag: string; attributes: Record<string, string>; c
 const draw = (twin: Twin): VNode | string =>
   typeof twin === 'string' ? twin : h(twin.tag, twin.attributes, twin.children.map(draw))
 
-const style: WindowStyle = {
-  navigationBarTitleText: '',
-  navigationBarBackgroundColor: '#fff',
-  navigationStyle: 'custom',
-  backgroundColor: '#fff',
-  enablePullDownRefresh: false,
-  softinputMode: 'adjustResize',
-  animationType: 'slide-in-right',
-  transparent: false,
-  popGesture: 'close',
-}
-
 const components = {
   home: defineComponent(() => () => h('button', { id: 'open', onClick: () => navigateTo('/bare') }, 'open')),
   bare: defineComponent(() => () => draw((window as unknown as { twin: Twin }).twin)),
@@ -30,11 +18,11 @@ const components = {
 
 startShell({
   screens: [
-    { route: 'home', isTabBar: true, style },
-    { route: 'bare', style },
+    { route: 'home', isTabBar: true, style: standardWindow },
+    { route: 'bare', style: standardWindow },
   ],
   load: async route => components[route as keyof typeof components],
-  unknownStyle: style,
+  unknownStyle: standardWindow,
   entry: () => '/home',
   home: () => '/home',
 })

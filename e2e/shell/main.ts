@@ -3,22 +3,12 @@ import { createApp } from 'vue'
 import Shell from '@/shell/Shell.vue'
 import * as feedback from '@/shell/feedback'
 import * as stack from '@/shell/stack'
-import type { ScreenEntry, WindowStyle } from '@/shell/window'
+import { standardWindow, type ScreenEntry, type WindowStyle } from '@/shell/window'
 import '@/theme.css'
 import Note from './Note.vue'
 import Unknown from './Unknown.vue'
 
-const style: WindowStyle = {
-  navigationBarTitleText: '',
-  navigationBarBackgroundColor: '#fff',
-  navigationStyle: 'default',
-  backgroundColor: '#fff',
-  enablePullDownRefresh: false,
-  softinputMode: 'adjustResize',
-  animationType: 'slide-in-right',
-  transparent: false,
-  popGesture: 'close',
-}
+const style: WindowStyle = { ...standardWindow, navigationStyle: 'default' }
 
 const screens: ScreenEntry[] = [
   { route: 'home', isTabBar: true, style: { ...style, enablePullDownRefresh: true } },

@@ -2,12 +2,12 @@
 import { createPinia } from 'pinia'
 import { createApp, h } from 'vue'
 import { loadLanguage } from '@/config/i18n'
-import { unknownStyle } from '@/config/screens'
 import Checked from '@/pages/businessCommon/checked.vue'
 import Records from '@/pages/businessCommon/index.vue'
 import Overlays from '@/shell/Overlays.vue'
 import Shell from '@/shell/Shell.vue'
 import { startShell } from '@/shell/stack'
+import { standardWindow } from '@/shell/window'
 import '@/icons.css'
 import '@/theme.css'
 import Pickers from './Pickers.vue'
@@ -19,13 +19,12 @@ const screens = {
 }
 
 await loadLanguage()
-const style = { ...unknownStyle, navigationStyle: 'custom' as const }
 const app = createApp(() => h(Shell, null, () => h(Overlays)))
 app.use(createPinia())
 startShell({
-  screens: Object.keys(screens).map(route => ({ route, isTabBar: route === 'form', style })),
+  screens: Object.keys(screens).map(route => ({ route, isTabBar: route === 'form', style: standardWindow })),
   load: async route => screens[route as keyof typeof screens],
-  unknownStyle: style,
+  unknownStyle: standardWindow,
   entry: () => '/form',
   home: () => '/form',
 })

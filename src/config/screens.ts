@@ -1,22 +1,9 @@
 /** Every screen that the app can open, with the window it stands in. */
-import type { ScreenEntry, WindowStyle } from '@/shell/window'
-
-/** A screen as most are: it draws its own header and is closed by a swipe. */
-const standard: WindowStyle = {
-  navigationBarTitleText: '',
-  navigationBarBackgroundColor: '#fff',
-  navigationStyle: 'custom',
-  backgroundColor: '#fff',
-  enablePullDownRefresh: false,
-  softinputMode: 'adjustResize',
-  animationType: 'slide-in-right',
-  transparent: false,
-  popGesture: 'close',
-}
+import { standardWindow, type ScreenEntry, type WindowStyle } from '@/shell/window'
 
 /** The window of an address that names no screen. */
 export const unknownStyle: WindowStyle = {
-  ...standard,
+  ...standardWindow,
   navigationStyle: 'default',
   navigationBarTitleText: '提示',
   navigationBarBackgroundColor: '#F1F4F7',
@@ -282,7 +269,7 @@ export const screens: ScreenEntry[] = Object.entries(routes).flatMap(([area, nam
     return {
       route,
       isTabBar: tabRoutes.includes(route),
-      style: { ...standard, navigationBarTitleText: titles[route] ?? '', ...differences[route] },
+      style: { ...standardWindow, navigationBarTitleText: titles[route] ?? '', ...differences[route] },
     }
   }),
 )

@@ -16,6 +16,19 @@ export interface WindowStyle {
   popGesture: 'close' | 'none'
 }
 
+/** A window as most are: its screen draws its own header and is closed by a swipe. */
+export const standardWindow: WindowStyle = {
+  navigationBarTitleText: '',
+  navigationBarBackgroundColor: '#fff',
+  navigationStyle: 'custom',
+  backgroundColor: '#fff',
+  enablePullDownRefresh: false,
+  softinputMode: 'adjustResize',
+  animationType: 'slide-in-right',
+  transparent: false,
+  popGesture: 'close',
+}
+
 export interface ScreenEntry {
   /** Without a leading slash: `pages/login/login`. */
   route: string
