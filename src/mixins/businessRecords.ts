@@ -6,7 +6,7 @@ import type { Envelope, PageResult } from '@/common/reply'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import { delHtmlTag } from '@/util/text'
 import type { BusinessCommonPick } from './businessCommon'
-import { getFormItem } from './formValues'
+import { getFormItem } from './formDefinitions'
 import type { PageParams, PageReply } from './pagedList'
 
 /** A record of any module, as far as the picker shows it. */

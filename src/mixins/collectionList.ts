@@ -1,8 +1,8 @@
 /** What the lists of collections and of collection plans have in common. */
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
-import type { CrmListConfig, CrmRecord } from './crmList'
+import type { RecordListConfig, ListRow } from './recordList'
 
-export interface CollectionRecord extends CrmRecord {
+export interface CollectionRecord extends ListRow {
   /** 0: belongs to no customer record; then the imported name stands in. */
   isBound?: number
   customerName?: string
@@ -47,4 +47,4 @@ export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>
     showRadius: true,
     showTotal: false,
     isSort: false,
-  }) satisfies Partial<CrmListConfig<Row>>
+  }) satisfies Partial<RecordListConfig<Row>>

@@ -2,7 +2,7 @@ import { ref, shallowRef, toValue, watchEffect, type MaybeRefOrGetter } from 'vu
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType } from '@/api/types'
 import type { Envelope } from '@/common/reply'
-import { showToast } from '@/util/notices'
+import { showToast } from '@/util/toasts'
 
 interface Completable {
   id?: string

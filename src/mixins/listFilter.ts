@@ -14,7 +14,7 @@ import {
   type SortEntry,
   type ViewConfig,
 } from '@/util/listFilter'
-import { getFormItem } from './formValues'
+import { getFormItem } from './formDefinitions'
 import { getLayout } from './listViews'
 
 export interface ListFilterSettings {

@@ -3,7 +3,7 @@ import { shallowReactive } from 'vue'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
-import { showRefusal, showToast } from '@/util/notices'
+import { showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
 

@@ -4,9 +4,9 @@ import { useScreen } from '@/shell/screen'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
 import type { FormSetVo } from '@/util/defineForm/rules'
-import { updateAttention, type Followable } from './followMark'
+import { updateAttention, type Followable } from './starMark'
 import { useLoaded, type Reply } from './loaded'
-import { useRecordFields } from './recordFields'
+import { useRecordValues } from './recordValues'
 
 /** What detail screens read of every record, whatever its kind; its values stand in a list named after it. */
 export interface DetailRecord {
@@ -27,7 +27,7 @@ export interface DetailRecord {
 }
 
 /** Approved and there: only such a record has a business of its own. */
-export const isOpen = (record?: DetailRecord): boolean =>
+export const isApproved = (record?: DetailRecord): boolean =>
   record?.isDeleted !== 1 &&
   record?.operationType !== 'create' &&
   record?.status !== 1 &&
@@ -47,7 +47,7 @@ export function useRecordDetail<Row extends DetailRecord>({
   shownApart = ['name'],
 }: RecordDetailConfig<Row>) {
   const id = useScreen().query.id ?? ''
-  const fields = useRecordFields(objectType)
+  const fields = useRecordValues(objectType)
   const loaded = useLoaded(() => request({ id }))
 
   const values = computed(() => {

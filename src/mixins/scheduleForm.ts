@@ -5,7 +5,7 @@ import type { ScheduleType, UserInfo } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
 import { useRootStore } from '@/store/root'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 import { useDataMixin } from './dataMixin'
 import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
 

@@ -1,5 +1,5 @@
 import { reactive } from 'vue'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 
 /** Answers what is wrong with a field, or an empty text. */
 export type FieldCheck = () => string

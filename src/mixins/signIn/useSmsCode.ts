@@ -2,7 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 
 /** Has a code sent to the user's phone, and makes the next one wait until the countdown has ended. */
 export function useSmsCode(seconds = 60) {

@@ -6,7 +6,7 @@ import type { ViewConfig } from '@/util/listFilter'
 import { useFilterPanel, type FilterPanelProps } from './filterPanel'
 
 const templates: Record<string, (fields: DefineFormVo[]) => void> = {}
-vi.mock('@/mixins/formValues', () => ({
+vi.mock('@/mixins/formDefinitions', () => ({
   getFormItem: (_type: string, id: string) => new Promise(resolve => (templates[id] = resolve)),
 }))
 

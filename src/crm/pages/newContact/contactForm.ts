@@ -9,7 +9,7 @@ import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 
 interface Person {
   id: string

@@ -8,7 +8,7 @@ import { bodyOf } from '@/mixins/loaded'
 import { useSubmit } from '@/mixins/submit'
 import type { UploadFileRef } from '@/mixins/uploads'
 import { useScreen } from '@/shell/screen'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 import { formatTime_ } from '@/util/time'
 import type { Choice } from './choices'
 

@@ -2,7 +2,7 @@
 import { watch, type WatchSource } from 'vue'
 import type { HttpReply } from '@/common/reply'
 import { loadable, onReturn, type Loaded } from '@/mixins/loaded'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 import { periodRange, type Period } from '@/util/periods'
 
 export interface FigureFilter {

@@ -3,7 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { withMask } from '@/shell/feedback'
-import { showMessage, showToast } from '@/util/notices'
+import { showMessage, showToast } from '@/util/toasts'
 import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } from './modules'
 
 export function useModules() {

@@ -3,14 +3,14 @@ import { computed } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { ReplyCall } from '@/api/factories'
 import { ticketApi } from '@/api/ticket'
-import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/detail/CollectionLists.vue'
-import type { ContractRecord } from '@/components/crm/detail/ContractRow.vue'
-import type { ContactsRecord } from '@/components/crm/detail/DetailsList.vue'
-import type { InvoiceRecord } from '@/components/crm/detail/invoices'
-import type { OpportunityRecord } from '@/components/crm/detail/OpportunityRow.vue'
-import type { ShareRecord } from '@/components/crm/detail/ShareRow.vue'
+import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
+import type { ContractRecord } from '@/components/crm/ContractRow.vue'
+import type { ContactsRecord } from '@/components/crm/DetailsList.vue'
+import type { InvoiceRecord } from '@/components/crm/invoices'
+import type { OpportunityRecord } from '@/components/crm/OpportunityRow.vue'
+import type { ShareRecord } from '@/components/crm/ShareRow.vue'
 import { useLoaded } from '@/mixins/loaded'
-import { useRecordFields } from '@/mixins/recordFields'
+import { useRecordValues } from '@/mixins/recordValues'
 import { sumText } from '@/util/money'
 
 export interface QuotationRecord {
@@ -61,8 +61,8 @@ export function useCustomerLists(customerId: string) {
   const stages = useLoaded(() => crmApi.getOpportunityProcessFormList<Stage[]>())
   const opportunities = under<OpportunityRecord>(crmApi.getCustometOpportunityList)
   const contracts = under<ContractRecord>(crmApi.getCustomerContractList)
-  const opportunityFields = useRecordFields('opportunity')
-  const contractFields = useRecordFields('contract')
+  const opportunityFields = useRecordValues('opportunity')
+  const contractFields = useRecordValues('contract')
 
   const opportunityAmount = computed(() => {
     if (stages.state === 'loading') return sumText([])

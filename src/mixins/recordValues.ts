@@ -2,10 +2,10 @@
 import { computed, shallowRef } from 'vue'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
-import { getFormItem } from './formValues'
+import { getFormItem } from './formDefinitions'
 import { loadOnShow } from './loaded'
 
-export function useRecordFields(objectType: string) {
+export function useRecordValues(objectType: string) {
   const fields = shallowRef<DefineFormVo[]>([])
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
@@ -37,4 +37,4 @@ export function useRecordFields(objectType: string) {
   }
 }
 
-export type RecordFields = ReturnType<typeof useRecordFields>
+export type RecordValues = ReturnType<typeof useRecordValues>

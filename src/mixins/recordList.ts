@@ -1,17 +1,17 @@
-/** The list of one kind of CRM record, told by its settings. `CrmListPage` draws it. */
+/** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
 import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
-import { showRefusal } from '@/util/notices'
-import { updateAttention, type Followable } from './followMark'
+import { showRefusal } from '@/util/toasts'
+import { updateAttention, type Followable } from './starMark'
 import { useListFilter } from './listFilter'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
 
 /** What every record of a list has, whatever its kind. */
-export type CrmRecord = RecordWithValues & {
+export type ListRow = RecordWithValues & {
   id: string
   /** 1: the user follows the record; 2: somebody else does. */
   attentionStatus?: number | null
@@ -21,7 +21,7 @@ export type CrmRecord = RecordWithValues & {
   shareStatus?: number | null
 }
 
-export interface CrmListConfig<Row extends CrmRecord> {
+export interface RecordListConfig<Row extends ListRow> {
   title: string
   /** The object type: its fields, views and filters. Followed by "DetailVoList" it names a row's values. */
   fieldKey: string
@@ -62,7 +62,7 @@ export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
 const NO_VIEW = '没有可用的分类，点击加载'
 const FAILED = '加载失败，点击重试'
 
-export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
+export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>) {
   const { query } = useScreen()
   const scope = query.scope === 'my' ? 'my' : ''
   const toFollow = query.toFollow === '1'
@@ -164,4 +164,4 @@ export function useCrmList<Row extends CrmRecord>(config: CrmListConfig<Row>) {
   }
 }
 
-export type CrmList<Row extends CrmRecord> = ReturnType<typeof useCrmList<Row>>
+export type RecordList<Row extends ListRow> = ReturnType<typeof useRecordList<Row>>

@@ -1,7 +1,7 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { crmApi } from '@/api/crm'
 import { feedback } from '@/shell/feedback'
-import { updateAttention } from './followMark'
+import { updateAttention } from './starMark'
 
 const reply = (success: number) => Promise.resolve({ success, data: undefined as never })
 

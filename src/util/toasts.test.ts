@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { feedback } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
-import { copyText, dataLoading } from './notices'
+import { copyText, dataLoading } from './toasts'
 
 it('tells whether a text was copied, in place of the mask', async () => {
   const copy = vi.spyOn(phone, 'copyText').mockResolvedValueOnce()

@@ -14,7 +14,7 @@ import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import type { AssignNode } from '@/util/assignNodes'
 import { navigateTo } from '@/util/navigate'
-import { showMessage } from '@/util/notices'
+import { showMessage } from '@/util/toasts'
 import { getInformationCompletion, withoutSecondName, withSecondName } from './customerValues'
 
 /** Through whom the customer came. */

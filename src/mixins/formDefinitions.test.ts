@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
-import { getFindFormListVal, getFormItem } from './formValues'
+import { getFindFormListVal, getFormItem } from './formDefinitions'
 
 const fields = [
   { id: '1', name: '姓名', formType: 'text', systemField: 'name', attributes: '{"isMust":1}' },
