@@ -38,11 +38,11 @@ const forwardKey = () => page.evaluate(() => history.forward())
 const settled = () => page.waitForTimeout(80)
 
 it('keeps what was typed and scrolled below, and drops a screen that was closed', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await top('.text').fill('half a sentence')
   await top('.screen__scroller').evaluate(scroller => scroller.scrollTo(0, 300))
-  await shell(s => s.navigateTo('/note?id=2'))
-  await shell(s => s.navigateTo('/note?id=3'))
+  await shell(s => s.openScreen('/note?id=2'))
+  await shell(s => s.openScreen('/note?id=3'))
   expect(await drawn()).toEqual(['home', 'note', 'note', 'note'])
 
   await shell(s => s.navigateBack(2))
@@ -55,7 +55,7 @@ it('keeps what was typed and scrolled below, and drops a screen that was closed'
 it('carries every value unharmed, and keeps ordinary ones readable in the address', async () => {
   const query = { name: 'A&B=1#x?%41+50%', place: '上海,浦东 100', lines: 'a\nb', none: '' }
   await page.evaluate(
-    value => (window as unknown as { shell: Shell }).shell.navigateTo('/note', value),
+    value => (window as unknown as { shell: Shell }).shell.openScreen('/note', value),
     query,
   )
   const shown = async () => JSON.parse((await top('.query').textContent())!)
@@ -68,8 +68,8 @@ it('carries every value unharmed, and keeps ordinary ones readable in the addres
 })
 
 it('brings the screens below back after a reload, but draws them only when they are needed', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
-  await shell(s => s.navigateTo('/note?id=2'))
+  await shell(s => s.openScreen('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=2'))
   await settled()
   await page.reload()
   await page.waitForSelector('.query')
@@ -84,15 +84,15 @@ it('brings the screens below back after a reload, but draws them only when they 
 })
 
 it('never reopens a closed screen by the browser’s own keys', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
-  await shell(s => s.navigateTo('/note?id=2'))
+  await shell(s => s.openScreen('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=2'))
   await shell(s => s.reLaunch('/note?id=9'))
   await expect.poll(address).toBe('#/note?id=9')
   await forwardKey()
   await settled()
   expect(address()).toBe('#/note?id=9')
 
-  await shell(s => s.navigateTo('/note?id=10'))
+  await shell(s => s.openScreen('/note?id=10'))
   await backKey()
   await expect.poll(address).toBe('#/note?id=9')
   await forwardKey()
@@ -102,10 +102,10 @@ it('never reopens a closed screen by the browser’s own keys', async () => {
 
 it('keeps the address in step when screens open and close at once', async () => {
   await shell(s => {
-    s.navigateTo('/note?id=1')
-    s.navigateTo('/note?id=2')
+    s.openScreen('/note?id=1')
+    s.openScreen('/note?id=2')
     s.navigateBack()
-    s.navigateTo('/note?id=3')
+    s.openScreen('/note?id=3')
     s.redirectTo('/note?id=4')
   })
   await expect.poll(address).toBe('#/note?id=4')
@@ -153,7 +153,7 @@ it('shows the tip for an address that names no screen, and leaves the address', 
 })
 
 it('tells screens when they are shown and covered', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await expect.poll(() => shell(s => s.log.at(-1))).toBe('note1 show')
   await shell(s => s.navigateBack())
   await settled()
@@ -169,7 +169,7 @@ it('tells screens when they are shown and covered', async () => {
 })
 
 it('lets a screen call and set what the one below exposes', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await settled()
   await shell(s => {
     const below = s.screenBelow() as { getDataList(value: string): void; received: string }
@@ -182,7 +182,7 @@ it('lets a screen call and set what the one below exposes', async () => {
 })
 
 it('asks the question, the panel and the screen before it goes back', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await top('.keeps').check()
   await top('.panel-open').tap()
   await shell(s => void s.showModal({ content: 'sure?' }))
@@ -209,7 +209,7 @@ it('closes a panel over a root screen by the back key, and stays in the app', as
 })
 
 it('holds the back key while a mask stands, and keeps a toast when the mask goes', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await shell(s => {
     s.showLoading('saving')
     s.showToast('saved')
@@ -222,9 +222,9 @@ it('holds the back key while a mask stands, and keeps a toast when the mask goes
 })
 
 it('closes only itself when a late answer tells a screen to leave', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   const leave = await top('.leave').elementHandle()
-  await shell(s => s.navigateTo('/note?id=2'))
+  await shell(s => s.openScreen('/note?id=2'))
   await leave!.evaluate(button => (button as HTMLButtonElement).click())
   await expect.poll(address).toBe('#/note?id=2')
   expect(await drawn()).toEqual(['home', 'note'])
@@ -233,7 +233,7 @@ it('closes only itself when a late answer tells a screen to leave', async () => 
 })
 
 it('closes a screen by a swipe from its edge, except where that is forbidden', async () => {
-  await shell(s => s.navigateTo('/fixed'))
+  await shell(s => s.openScreen('/fixed'))
   await swipe(page, [5, 300], [300, 310])
   expect(await shell(s => s.currentRoute())).toBe('fixed')
   await shell(s => s.redirectTo('/note?id=1'))
@@ -247,7 +247,7 @@ it('closes a screen by a swipe from its edge, except where that is forbidden', a
 })
 
 it('shows the screen below while a finger drags the upper one, and lets go when a second finger comes', async () => {
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   const below = () =>
     page.locator('[data-route=home]').evaluate(screen => getComputedStyle(screen).contentVisibility)
   const session = await page.context().newCDPSession(page)
@@ -269,7 +269,7 @@ it('takes two quick taps on the arrow for one, while the screen slides away', as
   await page.context().close()
   await start({ ...phoneContext, reducedMotion: 'no-preference' })
   for (const address of ['/note?id=1', '/note?id=2']) {
-    await page.evaluate(text => (window as unknown as { shell: Shell }).shell.navigateTo(text), address)
+    await page.evaluate(text => (window as unknown as { shell: Shell }).shell.openScreen(text), address)
     await expect.poll(() => page.locator('.screen--entering').count()).toBe(0)
   }
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(20, 22)
@@ -286,7 +286,7 @@ it('keeps the focus with what is open, and gives it back', async () => {
     await page.keyboard.press('Escape')
     await expect.poll(focused).toBe('panel-open')
   }
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await expect.poll(focused).toBe('navigation-bar__title')
   await shell(s => s.navigateBack())
   await expect.poll(focused).toBe('panel-open')
@@ -299,25 +299,25 @@ it('refreshes by a pull only where that is on, and tells when the end is reached
   await top('.screen__scroller').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight))
   await expect.poll(() => shell(s => s.log.slice(-2))).toEqual(['home scrolled', 'home bottom'])
 
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   await swipe(page, [180, 200], [180, 420])
   await settled()
   expect(await shell(s => s.log)).not.toContain('note1 refreshed')
 })
 
 it('leaves the screen below in sight of a see-through one, but out of reach', async () => {
-  await shell(s => s.navigateTo('/overlay'))
+  await shell(s => s.openScreen('/overlay'))
   const home = page.locator('[data-route=home]')
   expect(await home.getAttribute('inert')).not.toBeNull()
   expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('visible')
-  await shell(s => s.navigateTo('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=1'))
   expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('hidden')
 })
 
 it('opens one screen for two quick taps', async () => {
   await shell(s => {
-    s.navigateTo('/note?id=1')
-    s.navigateTo('/note?id=1')
+    s.openScreen('/note?id=1')
+    s.openScreen('/note?id=1')
   })
   expect(await drawn()).toEqual(['home', 'note'])
 })
@@ -325,7 +325,7 @@ it('opens one screen for two quick taps', async () => {
 it('offers another try when a screen’s file is out of reach', async () => {
   await shell(s => {
     s.unreachable.add('note')
-    s.navigateTo('/note?id=1')
+    s.openScreen('/note?id=1')
   })
   await page.getByText('页面加载失败').waitFor()
   // the server answers, but not with the file: the app has been renewed

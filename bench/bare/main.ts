@@ -1,7 +1,7 @@
 /** An app with two screens: a button, and behind it whatever elements it is given. */
 import { createApp, defineComponent, h, type VNode } from 'vue'
 import Shell from '@/shell/Shell.vue'
-import { navigateTo, startShell } from '@/shell/stack'
+import { openScreen, startShell } from '@/shell/stack'
 import { standardWindow } from '@/shell/window'
 import '@/theme.css'
 
@@ -12,7 +12,7 @@ const draw = (twin: Twin): VNode | string =>
   typeof twin === 'string' ? twin : h(twin.tag, twin.attributes, twin.children.map(draw))
 
 const components = {
-  home: defineComponent(() => () => h('button', { id: 'open', onClick: () => navigateTo('/bare') }, 'open')),
+  home: defineComponent(() => () => h('button', { id: 'open', onClick: () => openScreen('/bare') }, 'open')),
   bare: defineComponent(() => () => draw((window as unknown as { twin: Twin }).twin)),
 }
 

@@ -1,8 +1,9 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { clearFeedback } from '@/shell/feedback'
-import { isInSight, reLaunch } from '@/shell/stack'
+import { isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { reLaunch } from '@/util/navigate'
 import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => storage.text('mobile_token')
@@ -17,7 +18,7 @@ export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Repl
 }
 
 /** What an ended sign-in left standing must not block the next one. */
-function openOnce(route: string): void {
+function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route)) return
   clearFeedback()
   reLaunch(`/${route}`)

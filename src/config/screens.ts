@@ -13,7 +13,7 @@ export const ENTRY_ROUTE = 'crm/pages/crmPage/crmPage'
 export const LOGIN_ROUTE = 'pages/login/login'
 export const LOCK_ROUTE = 'pages/error/530'
 
-const tabRoutes = [
+const tabRoutes: string[] = [
   ENTRY_ROUTE,
   'tallwick/pages/tabbar/ticket/ticket',
   'pages/toDeal/index',
@@ -23,7 +23,7 @@ const tabRoutes = [
   'member/pages/my/index',
 ]
 
-const routes: Record<string, string[]> = {
+const routes = {
   'crm/pages': [
     'setScreen/setScreen',
     'crmPage/crmPage',
@@ -196,9 +196,17 @@ const routes: Record<string, string[]> = {
     'login/login',
     'login/register',
   ],
-}
+} as const
 
-const titles: Record<string, string> = {
+type Routes = typeof routes
+type ScreenRoute = { [Area in keyof Routes]: `${Area}/${Routes[Area][number]}` }[keyof Routes]
+
+/** A screen of the app. */
+export type Route = `/${ScreenRoute}`
+/** A screen, with what it is told or without. */
+export type Address = Route | `${Route}?${string}`
+
+const titles: Partial<Record<ScreenRoute, string>> = {
   'pages/preview/preview': '预览',
   'pages/file/fileList': '下载管理',
   'pages/jumpTips/jumpTips': '提示',
@@ -234,7 +242,7 @@ const pulls: Partial<WindowStyle> = { enablePullDownRefresh: true }
 const seeThrough: Partial<WindowStyle> = { transparent: true, animationType: 'fade-in' }
 
 /** What single screens have of their own. */
-const differences: Record<string, Partial<WindowStyle>> = {
+const differences: Partial<Record<ScreenRoute, Partial<WindowStyle>>> = {
   'tallwick/pages/tabbar/ticket/ticket': pulls,
   'tallwick/pages/tabbar/notice/notice': pulls,
   'crm/pages/createCustomer/createCustomer': pans,
@@ -263,13 +271,19 @@ const differences: Record<string, Partial<WindowStyle>> = {
   'pages/study/onlineStudy/test/index': { popGesture: 'none' },
 }
 
-export const screens: ScreenEntry[] = Object.entries(routes).flatMap(([area, names]) =>
-  names.map(name => {
-    const route = `${area}/${name}`
-    return {
-      route,
-      isTabBar: tabRoutes.includes(route),
-      style: { ...standardWindow, navigationBarTitleText: titles[route] ?? '', ...differences[route] },
-    }
-  }),
+const allRoutes = Object.entries(routes).flatMap(([area, names]) =>
+  names.map(name => `${area}/${name}` as ScreenRoute),
 )
+
+export const screens: ScreenEntry[] = allRoutes.map(route => ({
+  route,
+  isTabBar: tabRoutes.includes(route),
+  style: { ...standardWindow, navigationBarTitleText: titles[route] ?? '', ...differences[route] },
+}))
+
+/** An address that comes from storage, a notice or the server; nothing when it names no screen of the app. */
+export function knownAddress(text: string): Address | undefined {
+  const address = text.startsWith('/') ? text : `/${text}`
+  const [route] = address.slice(1).split('?')
+  return allRoutes.some(known => known === route) ? (address as Address) : undefined
+}

@@ -3,8 +3,9 @@ import { apiVersionCheck } from '@/api/appVersion'
 import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
 import { phone } from '@/shell/phone'
-import { currentRoute, navigateTo } from '@/shell/stack'
+import { currentRoute } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { navigateTo } from '@/util/navigate'
 import { compareVersions } from '@/util/version'
 
 /** Android's package, Apple's, or the app's screens and scripts alone. */

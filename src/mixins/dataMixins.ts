@@ -1,5 +1,7 @@
 /** The choices and the module menu of the CRM tab. */
 import { contractText } from '@/config/businessTypes'
+import { records, type RecordLook } from '@/config/records'
+import type { Address } from '@/config/screens'
 import { frozen } from '@/config/vocabulary'
 import type { Period } from '@/util/periods'
 
@@ -34,11 +36,23 @@ export const userTypeList = frozen([
   { text: '部门', value: 'branch' },
 ])
 
+/** The kinds with a list of their own on the tab. */
+type ListedKind = {
+  [Kind in keyof typeof records]: (typeof records)[Kind] extends {
+    list: Address
+    right: string
+    look: RecordLook
+  }
+    ? Kind
+    : never
+}[keyof typeof records]
+
 export interface CrmModule {
   id: string
   name: string
-  path: string
+  path: Address
   auth: string
+  look: RecordLook
   /** On the menu of a user who has not arranged it. */
   show: boolean
 }
@@ -50,71 +64,56 @@ export interface CrmCategory {
   modules: readonly CrmModule[]
 }
 
-const crmModule = (id: string, name: string, list: string, auth: string, show = false): CrmModule => ({
-  id,
-  name,
-  path: `/crm/pages/crmList/${list}`,
-  auth: `crm/${auth}`,
-  show,
-})
+/** The user's menu is stored by these ids, which are not always those of the kinds. */
+function crmModule(kind: ListedKind, show = false, id: string = kind): CrmModule {
+  const { name, list: path, right: auth, look } = records[kind]
+  return { id, name, path, auth, look, show }
+}
 
 const SHOWN = true
+const HIDDEN = false
 
 export const crmModuleData: readonly CrmCategory[] = frozen([
   {
     cateId: 'clue',
     cate: '线索',
     auth: 'crm/clue',
-    modules: [
-      crmModule('clue', '线索', 'clue?pageType=clue', 'clue/clue', SHOWN),
-      crmModule('cluePool', '公海', 'clue?pageType=cluePool', 'clue/pool'),
-    ],
+    modules: [crmModule('clue', SHOWN), crmModule('cluePool')],
   },
   {
     cateId: 'customer',
     cate: '客户',
     auth: 'crm/customer',
     modules: [
-      crmModule('customer', '客户', 'customer?pageType=customer', 'customer/customer', SHOWN),
-      crmModule('contacter', '联系人', 'contacts', 'customer/contacter', SHOWN),
-      crmModule('customerPool', '客户池', 'customer?pageType=customerPool', 'customer/customerPool'),
-      crmModule('opportunity', '商机', 'opportunity', 'customer/opportunity', SHOWN),
-      crmModule('quotation', '报价单', 'quotation', 'customer/quotation'),
-      crmModule('quotationParticular', '报价单明细', 'quotationParticular', 'customer/quotationParticular'),
+      crmModule('customer', SHOWN),
+      crmModule('contacts', SHOWN, 'contacter'),
+      crmModule('customerPool'),
+      crmModule('opportunity', SHOWN),
+      crmModule('quotation'),
+      crmModule('quotation_particular', HIDDEN, 'quotationParticular'),
     ],
   },
   {
     cateId: 'action',
     cate: '行动',
     auth: 'crm/production',
-    modules: [
-      crmModule('follow', '跟进记录', 'follow', 'production/follow', SHOWN),
-      crmModule('call', '通话记录', 'call', 'production/call', SHOWN),
-      crmModule('sms', '短信记录', 'sms', 'production/sms'),
-    ],
+    modules: [crmModule('follow', SHOWN), crmModule('call', SHOWN), crmModule('sms')],
   },
   {
     cateId: 'channel',
     cate: '渠道',
     auth: 'crm/channel',
-    modules: [
-      crmModule('agent', '代理商', 'agent', 'channel/agent', SHOWN),
-      crmModule('deputy', '合伙人', 'deputy', 'channel/deputy', SHOWN),
-    ],
+    modules: [crmModule('agent', SHOWN), crmModule('deputy', SHOWN)],
   },
   {
     cateId: 'contract',
     cate: contractText,
     auth: 'crm/contract',
-    modules: [crmModule('contract', contractText, 'contract', 'contract', SHOWN)],
+    modules: [crmModule('contract', SHOWN)],
   },
   {
     cateId: 'finance',
     cate: '财务',
-    modules: [
-      crmModule('collection', '回款', 'collection', 'finance/collection'),
-      crmModule('plan', '回款计划', 'plan', 'finance/plan'),
-      crmModule('invoice', '发票', 'invoice', 'finance/invoice'),
-    ],
+    modules: [crmModule('collection'), crmModule('plan'), crmModule('invoice')],
   },
 ])

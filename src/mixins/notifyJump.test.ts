@@ -10,7 +10,7 @@ const opened: string[] = []
 
 vi.mock('@/shell/stack', async importOriginal => ({
   ...(await importOriginal<object>()),
-  navigateTo: (route: string, query: object) => opened.push(withQuery(route, query)),
+  openScreen: (route: string, query: object) => opened.push(withQuery(route, query)),
   redirectTo: (route: string, query: object) => opened.push(`instead ${withQuery(route, query)}`),
 }))
 

@@ -1,8 +1,9 @@
 /** From a notice to the screen of the record that it is about. */
-import { redirectTo } from '@/shell/stack'
+import { records } from '@/config/records'
+import { knownAddress, type Address } from '@/config/screens'
 import { storage } from '@/shell/storage'
 import { JSONparse } from '@/util/data'
-import { navigateTo } from '@/util/navigate'
+import { navigateTo, redirectTo } from '@/util/navigate'
 
 export interface NoticePayload {
   type?: string | null
@@ -79,7 +80,7 @@ const NEXT_FOLLOW = 'NextFollow'
 interface Target {
   /** Kinds; scenes, written `@scene`; or both at once, `kind@scene`. */
   on: string[]
-  route: string
+  route: Address
   /** Members of the record that the screen is given. Without one of them nothing opens. */
   needs?: (keyof NoticeData & string)[]
   /** Members that may be missing. */
@@ -94,8 +95,8 @@ interface Target {
 
 /** The first that fits is opened. */
 const targets: Target[] = [
-  { on: ['workTasks'], route: '/pages/workTasks/detail', needs: ['id'], onlyWithId: true },
-  { on: ['phoneCall'], route: '/crm/pages/callDetail/callDetail', needs: ['id'], onlyWithId: true },
+  { on: ['workTasks'], route: records.workTasks.detail, needs: ['id'], onlyWithId: true },
+  { on: ['phoneCall'], route: records.call.detail, needs: ['id'], onlyWithId: true },
   { on: ['@receptionResourceFailNotice', '@wxSensitiveTrigger'], route: '/pages/jumpTips/jumpTips' },
   {
     on: ['flowable', 'taskReminder', 'pending', '@processor', '@taskReminder'],
@@ -103,10 +104,10 @@ const targets: Target[] = [
     needs: ['procInsId', 'taskId'],
     takes: ['taskDefKey'],
   },
-  { on: ['approval'], route: '/crm/pages/approvalFormDetail/approvalFormDetail', needs: ['id'] },
-  { on: ['ticket'], route: '/tallwick/pages/ticketDetail/ticketDetail', needs: ['id'] },
-  { on: ['customer'], route: '/crm/pages/customerDetail/customerDetail', needs: ['id'] },
-  { on: ['contacts'], route: '/crm/pages/contactsDetail/contactsDetail', needs: ['id'] },
+  { on: ['approval'], route: records.approval.detail, needs: ['id'] },
+  { on: ['ticket'], route: records.ticket.detail, needs: ['id'] },
+  { on: ['customer'], route: records.customer.detail, needs: ['id'] },
+  { on: ['contacts'], route: records.contacts.detail, needs: ['id'] },
   {
     on: ['clue@cluePoolCreateBatch'],
     route: '/crm/pages/crmList/clue',
@@ -115,27 +116,27 @@ const targets: Target[] = [
   },
   {
     on: ['clue@cluePoolCreate'],
-    route: '/crm/pages/customerDetail/clueDetail',
+    route: records.clue.detail,
     needs: ['id'],
     takes: ['poolId'],
     also: { pageType: 'cluePool' },
   },
-  { on: ['clue'], route: '/crm/pages/customerDetail/clueDetail', needs: ['id'] },
-  { on: ['opportunity'], route: '/crm/pages/customerDetail/opportunityDetail', needs: ['id'] },
-  { on: ['invoice', 'make_invoice'], route: '/crm/pages/invoiceDetail/invoiceDetail', needs: ['id'] },
+  { on: ['clue'], route: records.clue.detail, needs: ['id'] },
+  { on: ['opportunity'], route: records.opportunity.detail, needs: ['id'] },
+  { on: ['invoice', 'make_invoice'], route: records.invoice.detail, needs: ['id'] },
   { on: ['autoTicket', '/autoTicket'], route: '/tallwick/pages/autoTicket/ticketList', replaces: true },
-  { on: ['schedule'], route: '/pages/schedule/detail', needs: ['id'] },
-  { on: ['follow'], route: '/crm/pages/followUpRecordDetails/followUpRecordDetails', needs: ['id'] },
+  { on: ['schedule'], route: records.schedule.detail, needs: ['id'] },
+  { on: ['follow'], route: records.follow.detail, needs: ['id'] },
   { on: ['sop', '/sop'], route: '/qwAssistant/pages/sop/sop', replaces: true },
   {
     on: ['@contractExpireWarn', 'contract'],
-    route: '/crm/pages/contractDetail/contractDetail',
+    route: records.contract.detail,
     needs: ['id'],
     also: { pageType: 'finally' },
   },
 ]
 
-type AssistantScreen = (payload: NoticePayload) => [route: string, query?: object]
+type AssistantScreen = (payload: NoticePayload) => [address: Address, query?: object]
 
 /** What the WeCom assistant's notices open, by their `database`. */
 const assistantScreens = new Map<string, AssistantScreen>([
@@ -187,8 +188,8 @@ function openRecord({ kind, scene, data }: Notice): void {
 
 /** Returns to the screen that a sign-in interrupted. */
 function resume(data: NoticeData): void {
-  const route = storage.text('curRoute')
-  if (route) navigateTo(`/${route}`, data)
+  const address = knownAddress(storage.text('curRoute'))
+  if (address) navigateTo(address, data)
 }
 
 function openAssistant(payload: NoticePayload): void {
@@ -214,5 +215,5 @@ export function pushCallBack(type?: string, data?: NoticePayload['data']): false
     return false
   }
   const { id } = readData(notice.data)
-  if (notice.type === 'ticket' && id) navigateTo('/tallwick/pages/ticketDetail/ticketDetail', { id })
+  if (notice.type === 'ticket' && id) navigateTo(records.ticket.detail, { id })
 }

@@ -1,6 +1,7 @@
 /** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
 import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import type { Address } from '@/config/screens'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
@@ -31,9 +32,9 @@ export interface RecordListConfig<Row extends ListRow> {
   succeeded?: (body: Envelope) => boolean
   /** What the screen itself puts into the request. */
   base?: object
-  create?: { address: string; right: string; query?: () => object }
+  create?: { address: Address; right: string; query?: () => object }
   /** Where a tap on a row leads. */
-  detail: { address: string; query?: () => object }
+  detail: { address: Address; query?: () => object }
   /** Views and scopes are offered. */
   showSwitch?: boolean
   showRadius?: boolean

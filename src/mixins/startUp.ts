@@ -1,12 +1,13 @@
 /** From the start of the app to the first screen that the user's rights allow. */
 import { nextTick } from 'vue'
 import { staffToken, toLogin } from '@/common/session'
-import { ENTRY_ROUTE } from '@/config/screens'
-import { currentRoute, switchTab } from '@/shell/stack'
+import { ENTRY_ROUTE, type Address } from '@/config/screens'
+import { currentRoute } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
+import { switchTab } from '@/util/navigate'
 
 const LOGIN_DELAY = 1000
 
@@ -20,7 +21,7 @@ export function checkLogin(): boolean {
 export const getAuth = (): Promise<void> => useRootStore().getAuth()
 
 /** The first tab that the rights allow. */
-export const homeRoute = (): string => useRootStore().tabBarList[0]?.pagePath ?? `/${ENTRY_ROUTE}`
+export const homeRoute = (): Address => useRootStore().tabBarList[0]?.pagePath ?? `/${ENTRY_ROUTE}`
 
 export async function toHomePage(): Promise<void> {
   if (!Object.keys(useRootStore().vAuth).length) await getAuth()

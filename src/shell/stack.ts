@@ -193,7 +193,7 @@ function isDoubleTap(screen: Screen): boolean {
 }
 
 /** Opens a screen over the current one. A tab is switched to. */
-export function navigateTo(address: string, query?: object): void {
+export function openScreen(address: string, query?: object): void {
   const screen = createScreen(withQuery(address, query))
   if (screen.isTabBar) return switchTab(address)
   if (isDoubleTap(screen)) return
@@ -310,7 +310,7 @@ export function startShell(given: ShellSettings): void {
       writeHistory()
     },
     address(text) {
-      navigateTo(text || settings.entry())
+      openScreen(text || settings.entry())
       writeHistory()
     },
   })

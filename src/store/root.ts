@@ -6,6 +6,7 @@ import type { Branch, UserInfo, UserRow } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import { ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
+import type { Address } from '@/config/screens'
 import { showToast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
@@ -16,7 +17,7 @@ export interface TabEntry {
   /** A glyph's name; the selected icon is the same glyph in another colour. */
   iconPath: string
   text: string
-  pagePath: string
+  pagePath: Address
   /** One right, several of which any one will do, or "all" for everybody. */
   auth: string | string[]
   /** The number on the badge. */

@@ -4,25 +4,25 @@ import * as shell from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { getQueryString, navigateTo, openNavigation } from './navigate'
 
-vi.mock('@/shell/stack', () => ({ navigateTo: vi.fn() }))
+vi.mock('@/shell/stack', () => ({ openScreen: vi.fn() }))
 
 beforeEach(() => {
-  vi.mocked(shell.navigateTo).mockClear()
+  vi.mocked(shell.openScreen).mockClear()
 })
 
 it('opens every route with the tenant’s app id', () => {
-  navigateTo('/pages/a?x=1')
+  navigateTo('/pages/login/login?x=1')
   storage.set('orvane_appid', 'app7')
-  navigateTo({ url: '/pages/b' }, { id: '5' })
-  expect(vi.mocked(shell.navigateTo).mock.calls).toEqual([
-    ['/pages/a?x=1', { appId: '' }],
-    ['/pages/b', { id: '5', appId: 'app7' }],
+  navigateTo('/pages/file/fileList', { id: '5' })
+  expect(vi.mocked(shell.openScreen).mock.calls).toEqual([
+    ['/pages/login/login?x=1', { appId: '' }],
+    ['/pages/file/fileList', { id: '5', appId: 'app7' }],
   ])
 })
 
 it('shows a place on the map, if it has one', () => {
   openNavigation({ lat: '31.2', lng: 121.4, name: 'A&B' })
-  expect(vi.mocked(shell.navigateTo).mock.lastCall![1]).toEqual({
+  expect(vi.mocked(shell.openScreen).mock.lastCall![1]).toEqual({
     type: 'openLocation',
     longitude: 121.4,
     latitude: 31.2,
@@ -32,7 +32,7 @@ it('shows a place on the map, if it has one', () => {
     appId: '',
   })
   openNavigation({ lat: 0, lng: 121.4 })
-  expect(shell.navigateTo).toHaveBeenCalledOnce()
+  expect(shell.openScreen).toHaveBeenCalledOnce()
   expect(feedback.toast?.text).toBe('地址解析错误！')
 })
 

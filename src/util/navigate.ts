@@ -1,4 +1,5 @@
 /** Opening screens from what records hold. */
+import type { Address } from '@/config/screens'
 import { unescapeValue } from '@/shell/address'
 import { showToast } from '@/shell/feedback'
 import * as shell from '@/shell/stack'
@@ -7,10 +8,17 @@ import { storage } from '@/shell/storage'
 export { withQuery as stringifyUrlArgs } from '@/shell/address'
 
 /** Opens a screen; every route carries the tenant's app id. */
-export function navigateTo(route: string | { url: string }, query: object = {}): void {
-  const url = typeof route === 'string' ? route : route.url
-  shell.navigateTo(url, { ...query, appId: storage.get('orvane_appid') ?? '' })
-}
+export const navigateTo = (address: Address, query: object = {}): void =>
+  shell.openScreen(address, { ...query, appId: storage.get('orvane_appid') ?? '' })
+
+/** Opens a screen in place of the current one. */
+export const redirectTo = (address: Address, query?: object): void => shell.redirectTo(address, query)
+
+/** Closes every screen, tabs included, and opens this one. */
+export const reLaunch = (address: Address, query?: object): void => shell.reLaunch(address, query)
+
+/** Shows a tab as it was left, and closes what lies over the tabs. */
+export const switchTab = (address: Address): void => shell.switchTab(address)
 
 /** A parameter of a web address: an empty text when it stands there without a value, `null` when it does not. */
 export function getQueryString(name: string, address: string = location.href): string | null {

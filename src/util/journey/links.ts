@@ -1,29 +1,34 @@
 /** Where the names in an entry lead. */
-import { objectRoutes } from '@/config/objectRoutes'
+import { recordAddress } from '@/config/records'
+import type { Address } from '@/config/screens'
 import { crmType } from '@/config/statuses'
 import { matchingName } from '../list'
 import type { CrmEvent } from './event'
 
 export interface EventLink {
-  address: string
+  address: Address
   query: Record<string, unknown>
 }
 
 /** Clues and customers are named, but not opened: most of their entries stand in their own journey. */
-const screens: Partial<Record<string, string>> = {
-  ...objectRoutes,
-  clue: undefined,
-  customer: undefined,
-  follow: undefined,
-  invoice: '/crm/pages/invoiceDetail/invoiceDetail',
-  arrival: '/crm/pages/receiptDetail/receiptDetail',
-  collection: '/crm/pages/collection/collectionDetail',
-  plan: '/crm/pages/collection/planDetail',
-  create_schedule: '/pages/schedule/detail',
-}
+const opened = [
+  'agent',
+  'deputy',
+  'contacts',
+  'contract',
+  'invoice',
+  'arrival',
+  'ticket',
+  'opportunity',
+  'collection',
+  'plan',
+  'quotation',
+  'quotation_particular',
+]
 
 export function toDetail(objectType = '', id = ''): EventLink | undefined {
-  const address = screens[objectType]
+  const kind = objectType === 'create_schedule' ? 'schedule' : objectType
+  const address = kind === 'schedule' || opened.includes(kind) ? recordAddress(kind) : undefined
   return address && id ? { address, query: { id } } : undefined
 }
 
