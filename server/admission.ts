@@ -1,10 +1,10 @@
 /** Reads a request, finds out who sent it, and lets in whoever may call the path. */
 import type { HttpBindings } from '@hono/node-server'
 import type { Context } from 'hono'
-import type { Call, Fields, StaffCall } from './call.ts'
+import type { Call, Fields, Routes, StaffCall } from './call.ts'
 import { Refusal } from './reply.ts'
 import { holderOf } from './secrets.ts'
-import { isLocked } from './staff.ts'
+import { isLocked } from './staff/index.ts'
 import type { World } from './world.ts'
 
 export type Env = { Bindings: Partial<HttpBindings>; Variables: { world: World; body: ArrayBuffer } }
@@ -44,26 +44,44 @@ export function readCall(c: Context<Env>): Call {
   }
 }
 
-export const admitEverybody = (call: Call): Call => call
+/** What an area answers to, by those whom it lets in. */
+export interface Area {
+  everybody?: Routes<Call>
+  /** Whoever has signed in, but may not have chosen a company. */
+  signedIn?: Routes<Call>
+  /** Users of a company, in and outside the working hours. */
+  atAnyHour?: Routes
+  staff?: Routes
+}
 
-/** Somebody who has signed in, but may not have chosen a company. */
-export function admitPerson(call: Call): Call {
+function admitPerson(call: Call): Call {
   const { world, holder } = call
   const isKnown = world.users.some(user => user.id === holder || user.phone === holder)
   if (!isKnown) throw new Refusal(401, '登录过期，请重新登录')
   return call
 }
 
-/** A user of a company, at any hour. */
-export function admitUser(call: Call): StaffCall {
+function admitAtAnyHour(call: Call): StaffCall {
   const { world, holder } = admitPerson(call)
   const me = world.users.find(user => user.id === holder)
   if (!me) throw new Refusal(432, '请选择企业')
   return { ...call, me, company: world.companyOf(me) }
 }
 
-export function admitAtWork(call: Call): StaffCall {
-  const staffCall = admitUser(call)
+function admitStaff(call: Call): StaffCall {
+  const staffCall = admitAtAnyHour(call)
   if (isLocked(staffCall.me)) throw new Refusal(530, '当前时间不允许使用系统')
   return staffCall
 }
+
+const guarded = <C extends Call>(admit: (call: Call) => C, routes: Routes<C> = {}): Routes<Call> =>
+  Object.fromEntries(
+    Object.entries(routes).map(([route, handler]) => [route, (call: Call) => handler(admit(call))]),
+  )
+
+export const guardedRoutes = ({ everybody, signedIn, atAnyHour, staff }: Area): Routes<Call> => ({
+  ...everybody,
+  ...guarded(admitPerson, signedIn),
+  ...guarded(admitAtAnyHour, atAnyHour),
+  ...guarded(admitStaff, staff),
+})

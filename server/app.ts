@@ -1,28 +1,23 @@
 /** The sample server: hands each request to the handler of its path, and answers in one form. */
 import { Hono } from 'hono'
-import { admitAtWork, admitEverybody, admitPerson, admitUser, readCall, type Env } from './admission.ts'
+import { guardedRoutes, readCall, type Area, type Env } from './admission.ts'
 import type { Call, Routes } from './call.ts'
-import { commonRoutes } from './common.ts'
-import { crmRoutes } from './crm/index.ts'
-import { fileRoutes, openFileRoutes } from './files.ts'
-import { noticeRoutes } from './notices.ts'
+import * as areas from './areas.ts'
 import { placeholderPage, webPages } from './pages.ts'
-import { phoneRoutes } from './phone.ts'
-import { placeRoutes } from './places.ts'
 import { Refusal, toEnvelope, UnknownPath } from './reply.ts'
-import { accountRoutes, openSignInRoutes, personRoutes } from './signIn.ts'
-import { lockRoutes, openStaffRoutes, staffRoutes } from './staff.ts'
 import { disturb, testRoutes } from './testControls.ts'
-import { ticketRoutes } from './tickets.ts'
-import { toDoRoutes } from './toDo.ts'
 import { createWorlds, type Worlds } from './world.ts'
 
-function serve<C extends Call>(app: Hono<Env>, admit: (call: Call) => C, ...tables: Routes<C>[]) {
-  for (const [route, handler] of tables.flatMap(table => Object.entries(table))) {
+/** How much of a path is told; the rest is named pieces. */
+const toldLength = ([route]: [string, unknown]) => route.search(/:|$/)
+
+/** Paths that are told in full stand before those that take in many. */
+function serve(app: Hono<Env>, routes: Routes<Call>) {
+  for (const [route, handler] of Object.entries(routes).sort((a, b) => toldLength(b) - toldLength(a))) {
     const [method = '', path = ''] = route.split(' ')
     app.on(method, path, async c => {
       try {
-        const result = await handler(admit(readCall(c)))
+        const result = await handler(readCall(c))
         return result instanceof Response ? result : c.json(toEnvelope(result))
       } catch (error) {
         if (error instanceof UnknownPath) return c.notFound()
@@ -44,14 +39,10 @@ export function createApp(worlds: Worlds = createWorlds()) {
   app.use('/api/*', disturb)
 
   const api = new Hono<Env>()
-  serve(api, admitEverybody, openSignInRoutes, openStaffRoutes, openFileRoutes)
-  serve(api, admitPerson, personRoutes)
-  serve(api, admitUser, lockRoutes)
-  serve(api, admitAtWork, accountRoutes, staffRoutes, toDoRoutes, ticketRoutes, noticeRoutes)
-  serve(api, admitAtWork, fileRoutes, placeRoutes, phoneRoutes, commonRoutes, crmRoutes)
+  serve(api, Object.assign({}, ...Object.values<Area>(areas).map(guardedRoutes)))
   app.route('/api', api)
 
-  serve(app, admitEverybody, testRoutes)
+  serve(app, testRoutes)
   app.get('/service/*', c => c.html(webPages[c.req.path] ?? placeholderPage))
   // the server has copies of the web pages that the app carries
   app.get('/mobile/static/*', c => {

@@ -1,8 +1,8 @@
 /** A company with its staff. A person who works for two companies is two users, with one phone number. */
 import { createStore, type Store } from './crm/store.ts'
 import { createIds, createRandom, type Random } from './random.ts'
-import type { CompanySeed } from './seeds/companies.ts'
-import { fillBooks } from './seeds/sales.ts'
+import type { CompanySeed } from './staff/seeds/companies.ts'
+import { fillBooks } from './crm/seeds/sales.ts'
 
 export interface User {
   id: string

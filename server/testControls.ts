@@ -14,10 +14,41 @@ import type { Context, MiddlewareHandler } from 'hono'
 import { bodyText, type Env } from './admission.ts'
 import { textOf, type Call, type Routes } from './call.ts'
 import type { User } from './company.ts'
+import { remember } from './memory.ts'
 import { samplePeople } from './people.ts'
 import { Refusal, toEnvelope } from './reply.ts'
 import { issueToken } from './secrets.ts'
-import type { Disturbance } from './world.ts'
+import { fixGap } from './signIn/captcha.ts'
+import type { World } from './world.ts'
+
+/** What the server does with the next requests to a path in place of answering them. */
+interface Disturbance {
+  /** With or without `/api`; a `*` at the end stands for any rest. */
+  path: string
+  method?: string
+  /** How many requests it meets; 1 unless told otherwise. */
+  times: number
+  /** Milliseconds before the request is dealt with. */
+  delay?: number
+  /** The connection breaks: before the request is dealt with, or only its reply is lost. */
+  drop?: 'request' | 'reply'
+  /** Status of the HTTP reply. */
+  http?: number
+  /** The body, over that of a failure. */
+  reply?: Record<string, unknown>
+}
+
+interface SeenRequest {
+  method: string
+  url: string
+  headers: Record<string, string>
+  body: string
+}
+
+const memoryOf = remember<World, { disturbances: Disturbance[]; seen: SeenRequest[] }>(() => ({
+  disturbances: [],
+  seen: [],
+}))
 
 const MOST_SEEN = 1000
 
@@ -42,14 +73,14 @@ export const testRoutes: Routes<Call> = {
   'POST /__test/reset': ({ world }) => world.reset(),
   'POST /__test/signIn': call => issueToken(findUser(call).id),
   'POST /__test/disturb': ({ world, fields }) =>
-    void world.disturbances.push({ times: 1, ...fields } as Disturbance),
+    void memoryOf(world).disturbances.push({ times: 1, ...fields } as Disturbance),
   'GET /__test/requests': ({ world, query }) =>
-    world.seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
-  'DELETE /__test/requests': ({ world }) => void (world.seen = []),
+    memoryOf(world).seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
+  'DELETE /__test/requests': ({ world }) => void memoryOf(world).seen.splice(0),
   'POST /__test/emit': ({ world, fields }) =>
     world.listeners.forEach(listener => listener.emit(textOf(fields.event), fields.payload)),
   'POST /__test/user': changeUser,
-  'POST /__test/captcha': ({ world, fields }) => void (world.fixedGap = fields.x as number | undefined),
+  'POST /__test/captcha': ({ world, fields }) => fixGap(world, fields.x as number | undefined),
 }
 
 /** `/crm/customer/page` and `/api/crm/customer/page` are one path; a `*` at the end stands for any rest. */
@@ -58,8 +89,8 @@ function matches(wanted: string, path: string): boolean {
   return full.endsWith('*') ? path.startsWith(full.slice(0, -1)) : path === full
 }
 
-function remember(c: Context<Env>) {
-  const { seen } = c.get('world')
+function note(c: Context<Env>) {
+  const { seen } = memoryOf(c.get('world'))
   const { pathname, search } = new URL(c.req.url)
   seen.push({ method: c.req.method, url: pathname + search, headers: c.req.header(), body: bodyText(c) })
   if (seen.length > MOST_SEEN) seen.shift()
@@ -67,7 +98,7 @@ function remember(c: Context<Env>) {
 
 /** What waits for a request, if anything; it is used up by this. */
 function takeDisturbance(c: Context<Env>): Disturbance | undefined {
-  const { disturbances } = c.get('world')
+  const { disturbances } = memoryOf(c.get('world'))
   const { method, path } = c.req
   const found = disturbances.find(
     wanted => matches(wanted.path, path) && (!wanted.method || wanted.method === method),
@@ -84,7 +115,7 @@ function hangUp(c: Context<Env>): Response {
 
 /** Stands before every handler. */
 export const disturb: MiddlewareHandler<Env> = async (c, next) => {
-  remember(c)
+  note(c)
   const { delay, drop, http, reply } = takeDisturbance(c) ?? {}
   if (delay) await wait(delay)
   if (drop === 'request') return hangUp(c)

@@ -1,38 +1,10 @@
 /**
- * Everything the sample server remembers. Browsers with a cookie `world` of their own get a world of their
- * own, so that tests can run side by side.
+ * The sample companies, and who has the app open. Browsers with a cookie `world` of their own get a world of
+ * their own, so that tests can run side by side.
  */
 import { createCompany, type Company, type User } from './company.ts'
-import type { Puzzle } from './captcha.ts'
-import type { StoredFile } from './files.ts'
-import type { Notice } from './seeds/notices.ts'
-import { PASSWORD } from './people.ts'
 import { createIds, createRandom } from './random.ts'
-import { companySeeds } from './seeds/companies.ts'
-
-/** What the server does with the next requests to a path in place of answering them. */
-export interface Disturbance {
-  /** With or without `/api`; a `*` at the end stands for any rest. */
-  path: string
-  method?: string
-  /** How many requests it meets; 1 unless told otherwise. */
-  times: number
-  /** Milliseconds before the request is dealt with. */
-  delay?: number
-  /** The connection breaks: before the request is dealt with, or only its reply is lost. */
-  drop?: 'request' | 'reply'
-  /** Status of the HTTP reply. */
-  http?: number
-  /** The body, over that of a failure. */
-  reply?: Record<string, unknown>
-}
-
-export interface SeenRequest {
-  method: string
-  url: string
-  headers: Record<string, string>
-  body: string
-}
+import { companySeeds } from './staff/seeds/companies.ts'
 
 /** An open socket of the app. */
 interface Listener {
@@ -41,43 +13,19 @@ interface Listener {
 }
 
 export class World {
-  companies!: Company[]
-  /** By phone number; whoever is not in it has the common one. */
-  passwords!: Map<string, string>
-  /** SMS codes that were sent, by phone number. */
-  codes!: Map<string, string>
-  endedTokens!: Set<string>
-  puzzles!: Map<string, Puzzle>
-  /** What the app shows for a solved puzzle, good for one request. */
-  solved!: Set<string>
-  /** Where the gap of every puzzle is; anywhere unless set. */
-  fixedGap?: number
-  /** By id or, for pictures, by path. */
-  files!: Map<string, StoredFile>
-  /** By the id of the user whom they are for. */
-  notices!: Map<string, Notice[]>
-  disturbances!: Disturbance[]
-  seen!: SeenRequest[]
-  readonly listeners = new Set<Listener>()
+  readonly companies: Company[] = companySeeds.map((seed, index) => createCompany(seed, index + 1))
   readonly random = createRandom(20)
   readonly newId = createIds(0)
+  /** Signed out of. */
+  readonly endedTokens = new Set<string>()
+  /** Outlive a reset. */
+  readonly listeners: Set<Listener>
+  /** Puts a new world in the place of this one. */
+  readonly reset: () => void
 
-  constructor() {
-    this.reset()
-  }
-
-  reset(): void {
-    this.companies = companySeeds.map((seed, index) => createCompany(seed, index + 1))
-    this.passwords = new Map()
-    this.codes = new Map()
-    this.endedTokens = new Set()
-    this.puzzles = new Map()
-    this.solved = new Set()
-    this.fixedGap = undefined
-    this.files = new Map()
-    this.notices = new Map()
-    this.disturbances = []
-    this.seen = []
+  constructor(listeners: Set<Listener>, reset: () => void) {
+    this.listeners = listeners
+    this.reset = reset
   }
 
   get users(): User[] {
@@ -91,10 +39,6 @@ export class World {
   companyOf(user: User): Company {
     return this.companies.find(company => company.id === user.companyId)!
   }
-
-  passwordOf(phone: string): string {
-    return this.passwords.get(phone) ?? PASSWORD
-  }
 }
 
 export type Worlds = ReturnType<typeof createWorlds>
@@ -103,13 +47,18 @@ export type Worlds = ReturnType<typeof createWorlds>
 const MOST_WORLDS = 60
 
 export function createWorlds() {
-  const worlds = new Map<string, World>([['', new World()]])
+  const worlds = new Map<string, World>()
+  function open(name: string, listeners = new Set<Listener>()): World {
+    const world = new World(listeners, () => open(name, listeners))
+    worlds.set(name, world)
+    return world
+  }
+  open('')
   return {
     /** The world named in a request's cookies. */
     of(cookies: string | undefined): World {
       const name = cookies?.match(/(?:^|;\s*)world=([^;]*)/)?.[1] ?? ''
-      let world = worlds.get(name)
-      if (!world) worlds.set(name, (world = new World()))
+      const world = worlds.get(name) ?? open(name)
       if (worlds.size > MOST_WORLDS) worlds.delete([...worlds.keys()][1]!)
       return world
     },

@@ -1,5 +1,5 @@
 /** Defined forms: what a company's fields look like on the wire, with their layout and rules. */
-import type { FieldSeed, FormSeed } from '../seeds/forms.ts'
+import type { FieldSeed, FormSeed } from './seeds/forms.ts'
 
 interface Option {
   id: string

@@ -1,5 +1,5 @@
-/** Everything under `/crm`, and the settings of its forms. Paths of their own stand before the general ones. */
-import type { Routes } from '../call.ts'
+/** Everything under `/crm`, and the settings of its forms. */
+import type { Area } from '../admission.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { recordRoutes } from './records.ts'
@@ -7,11 +7,13 @@ import { relatedRoutes } from './related.ts'
 import { shareRoutes } from './shares.ts'
 import { statisticsRoutes } from './statistics.ts'
 
-export const crmRoutes: Routes = {
-  ...definitionRoutes,
-  ...journeyRoutes,
-  ...shareRoutes,
-  ...statisticsRoutes,
-  ...relatedRoutes,
-  ...recordRoutes,
+export const crm: Area = {
+  staff: {
+    ...definitionRoutes,
+    ...journeyRoutes,
+    ...shareRoutes,
+    ...statisticsRoutes,
+    ...relatedRoutes,
+    ...recordRoutes,
+  },
 }

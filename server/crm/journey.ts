@@ -1,6 +1,6 @@
 /** The journey of a record: what happened to it, newest first. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
-import { fileInfo } from '../files.ts'
+import { fileInfo } from '../files/index.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
 import { now, type JourneyEvent, type Store } from './store.ts'

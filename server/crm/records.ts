@@ -1,7 +1,7 @@
 /** Reading, writing and deleting records of any kind. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
-import { approvers } from '../seeds/vocabulary.ts'
+import { approvers } from './seeds/vocabulary.ts'
 import { changes, linkChanges } from './changes.ts'
 import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'

@@ -1,7 +1,7 @@
 /** Short lists without pages: the records under another one, and the vocabularies of the forms. */
 import type { Routes, StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
-import { companyAccounts } from '../seeds/vocabulary.ts'
+import { companyAccounts } from './seeds/vocabulary.ts'
 import type { Row, Store } from './store.ts'
 import { tableIn } from './tables.ts'
 import { productLines, shown } from './view.ts'

@@ -1,7 +1,7 @@
 /** Figures of the CRM tab, counted from the records. */
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
-import { usersInScope } from '../staff.ts'
+import { usersInScope } from '../staff/index.ts'
 import { fieldOf } from './forms.ts'
 import type { Row, Store } from './store.ts'
 

@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import type { Company, User } from '../company.ts'
 import { Refusal } from '../reply.ts'
-import { formSeeds } from '../seeds/forms.ts'
+import { formSeeds } from './seeds/forms.ts'
 import { attributesOf, createForm, fieldOf, type Field, type Form } from './forms.ts'
 import type { Share } from './shares.ts'
 import { references, tables, type Table } from './tables.ts'
@@ -48,8 +48,6 @@ export function createStore(company: Company) {
   const rows = new Map<string, Row>()
   const events: JourneyEvent[] = []
   const shares: Share[] = []
-  /** Work plans, by id. */
-  const plans = new Map<string, Columns>()
   /** Record → the users who follow it. */
   const followers = new Map<string, Set<string>>()
   const counts: Record<string, number> = {}
@@ -121,7 +119,6 @@ export function createStore(company: Company) {
     rows,
     events,
     shares,
-    plans,
     followers,
     all,
     find,

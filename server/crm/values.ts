@@ -2,7 +2,7 @@
  * The values of a company's fields. Linked records and places are sent to the server as bare ids and codes,
  * and answered with their names.
  */
-import { regionName } from '../places.ts'
+import { regionName } from '../places/index.ts'
 import { attributesOf, type Field } from './forms.ts'
 import type { Row, Store } from './store.ts'
 

@@ -1,0 +1,13 @@
+/** Everything the sample server can be asked for. Each area is a folder; their order does not matter. */
+export { common } from './common/index.ts'
+export { crm } from './crm/index.ts'
+export { files } from './files/index.ts'
+export { flow } from './flow/index.ts'
+export { notices } from './notices/index.ts'
+export { phone } from './phone/index.ts'
+export { places } from './places/index.ts'
+export { signIn } from './signIn/index.ts'
+export { staff } from './staff/index.ts'
+export { tickets } from './tickets/index.ts'
+export { toDo } from './toDo/index.ts'
+export { wecom } from './wecom/index.ts'

@@ -1,0 +1,44 @@
+/** Works out what a formula field holds: `${form_money}*${form_odds}/100`, with + - * / and brackets. */
+import { attributesOf, fieldOf, type Field, type Form } from '../crm/forms.ts'
+
+/** Amounts are kept in thousandths, and reckoned with in units. */
+const isAmount = (field: Field | undefined) =>
+  field?.formType === 'amount' ||
+  (field?.formType === 'formula' && attributesOf(field).fieldFormType === 'amount')
+
+export function calculate(form: Form, field: Field, values: Record<string, unknown>): string {
+  const formula = String(attributesOf(field).formula ?? '')
+  const numbers = formula.replace(/\$\{form_(\w+)\}/g, (_, name: string) => {
+    const value = Number(values[name]) || 0
+    return `(${isAmount(fieldOf(form, name)) ? value / 1000 : value})`
+  })
+  const result = reckon(numbers)
+  if (!Number.isFinite(result)) return ''
+  return String(Math.round(isAmount(field) ? result * 1000 : result * 100) / (isAmount(field) ? 1 : 100))
+}
+
+function reckon(text: string): number {
+  const parts = text.match(/\d+(?:\.\d+)?(?:e[-+]?\d+)?|[-+*/()]/g) ?? []
+
+  function factor(): number {
+    const part = parts.shift()
+    if (part === '-') return -factor()
+    if (part !== '(') return Number(part)
+    const value = sum()
+    parts.shift()
+    return value
+  }
+  function product(): number {
+    let value = factor()
+    while (parts[0] === '*' || parts[0] === '/')
+      value = parts.shift() === '*' ? value * factor() : value / factor()
+    return value
+  }
+  function sum(): number {
+    let value = product()
+    while (parts[0] === '+' || parts[0] === '-')
+      value = parts.shift() === '+' ? value + product() : value - product()
+    return value
+  }
+  return sum()
+}

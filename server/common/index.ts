@@ -1,0 +1,106 @@
+/** Services that forms and pickers share: records of any kind, phone calls, the business registry, formulas. */
+import type { Area } from '../admission.ts'
+import { textOf, type Fields, type StaffCall } from '../call.ts'
+import { fieldOf } from '../crm/forms.ts'
+import { listPage } from '../crm/lists.ts'
+import { tableOf } from '../crm/tables.ts'
+import { calculate } from './formula.ts'
+import { toPage } from '../paging.ts'
+import { friendsPage } from '../wecom/index.ts'
+import { Refusal, Said } from '../reply.ts'
+import { brands, places, provinces } from './seeds.ts'
+
+const modules = ['customer', 'contacts', 'clue', 'opportunity', 'quotation', 'contract', 'agent', 'deputy']
+
+function pickRecords(call: StaffCall) {
+  const modular = textOf(call.fields.modular)
+  if (modular.endsWith('friends')) return friendsPage(call)
+  const isPool = modular === 'cluePool'
+  const table = tableOf(isPool ? 'clue' : modular)
+  if (!table) return toPage([], call)
+  const { customerIdList, removeSonId, neId, ...filters } = call.fields
+  const { records, ...page } = listPage(
+    { ...call, fields: { ...filters, customerId: customerIdList } },
+    table.name,
+    isPool ? 'poolPage' : 'formPage',
+  )
+  return { ...page, records: records.filter(({ id }) => id !== removeSonId && id !== neId) }
+}
+
+/** The number behind a masked one. */
+function wholeNumber({ company: { store }, query }: StaffCall): string {
+  const row = store.find(query.objectId)
+  const numbers = (store.forms[row.table.type]?.fields ?? [])
+    .filter(
+      field => field.formType === 'phone' && (!query.systemField || field.systemField === query.systemField),
+    )
+    .map(field => row.values[field.id] ?? '')
+  const number = numbers.find(number => number.endsWith(query.phone?.slice(-4) ?? ''))
+  if (!number) throw new Refusal(500, '未找到完整号码')
+  return number
+}
+
+/** The registry answers with JSON text. */
+function searchRegistry({ query: { word = '' } }: StaffCall): string {
+  const isWhole = word.endsWith('公司')
+  const names = isWhole ? [word] : places.map((place, index) => `${place}${word}${brands[index]}有限公司`)
+  const items = names.map((name, index) => ({
+    id: String(2_300_000_000 + index),
+    type: 1,
+    name,
+    creditCode: `91330100MA2${String(index + 1).padStart(2, '0')}K7Q4X`,
+    orgNumber: `MA2${String(index + 1).padStart(2, '0')}K7Q4`,
+    regNumber: `33010000${String(48213 + index)}`,
+    legalPersonName: ['吴建华', '朱文静', '沈立新', '钱思远', '周明辉', '许海燕'][index],
+    regCapital: `${(index + 1) * 500} 万人民币`,
+    base: provinces[index],
+    estiblishTime: `${2008 + index * 2}-05-16 00:00:00`,
+  }))
+  return JSON.stringify(
+    word.length < 2 ? { reason: '无数据', result: { items: [] } } : { reason: 'ok', result: { items } },
+  )
+}
+
+/** Works out formula fields in the order given; each may read those before it. */
+function calculateFields({ company: { store }, fields }: StaffCall) {
+  const type = textOf(fields.editObject)
+  const form = store.forms[tableOf(type)?.type ?? type]
+  const values = { ...(fields.masterDataMap as Fields) }
+  const wanted = ((fields.formCalculateField as Fields)?.[type] ?? []) as { field: string }[]
+  const results = wanted.map(({ field }) => {
+    const definition = form && fieldOf(form, field)
+    if (definition) values[field] = calculate(form, definition, values)
+    return [field, values[field]]
+  })
+  return { [type]: Object.fromEntries(results) }
+}
+
+const called = () => new Said('呼叫已发起，请留意来电')
+
+export const common: Area = {
+  staff: {
+    'GET /system/common/modular': () => [
+      ...modules.map(value => ({ value, name: tableOf(value)!.label })),
+      { value: 'cluePool', name: tableOf('pool')!.label },
+    ],
+    'POST /system/common/modular/dataList': pickRecords,
+    'POST /crm/common/modular/dataList': pickRecords,
+    'POST /ticket/common/modular/dataList': pickRecords,
+    'POST /system/user/page': call => {
+      const q = textOf(call.fields.q)
+      return toPage(
+        call.company.users.filter(user => (user.name + user.nameLower).includes(q)),
+        call,
+      )
+    },
+    'GET /system/common/call': called,
+    'GET /system/common/callByMasked': called,
+    'GET /system/common/getPhoneByMasked': wholeNumber,
+    'GET /crm/tyc/search': searchRegistry,
+    'POST /system/common/formula/batchCalculate': calculateFields,
+    'GET /app/call/config/myUser/list': ({ me }) =>
+      ['zcytx', 'dlyh'].map((channel, index) => ({ id: String(BigInt(me.id) + BigInt(index + 1)), channel })),
+    'GET /system/company/scheduleDetail': () => ({ isLocScope: 1, isLocPhoto: 0 }),
+    'GET /system/workTime/isInWorkTime': () => true,
+  },
+}

@@ -1,0 +1,71 @@
+/** Short ways to write into the books of a company. */
+import dayjs from 'dayjs'
+import type { User } from '../../company.ts'
+import { fieldOf } from '../forms.ts'
+import type { Columns, Row, Store } from '../store.ts'
+import * as words from './words.ts'
+
+type Entry = string | number | string[]
+
+const DAY = 'YYYY-MM-DD'
+const SECOND = 'YYYY-MM-DD HH:mm:ss'
+
+export type Books = ReturnType<typeof openBooks>
+
+export function openBooks(store: Store) {
+  const { random, users } = store.company
+  const sellers = users.filter(user => user.rights.includes('crm/customer/customer'))
+
+  const firstBrand = random.between(0, 255)
+
+  /** A moment of a working day; days in the future are below 0. */
+  const moment = (daysAgo: number) =>
+    dayjs()
+      .subtract(daysAgo, 'day')
+      .hour(random.between(8, 17))
+      .minute(random.between(0, 59))
+      .second(random.between(0, 59))
+
+  return {
+    store,
+    random,
+    sellers,
+    /** No later than now. */
+    past: (daysAgo: number) => {
+      const time = moment(daysAgo)
+      return (time.isAfter(dayjs()) ? dayjs().subtract(time.minute() + 1, 'minute') : time).format(SECOND)
+    },
+    future: (days: number) => moment(-days).format(SECOND),
+    day: (daysAgo: number) => dayjs().subtract(daysAgo, 'day').format(DAY),
+    phone: () =>
+      `1${random.pick(['35', '38', '39', '50', '58', '86', '88'])}${String(random.between(0, 99_999_999)).padStart(8, '0')}`,
+    /** Each number has its own. */
+    brand: (number: number) => words.brand((firstBrand + number) % 256),
+    person: () => random.pick(words.surnames) + random.pick(words.givenNames),
+
+    /** Writes a record; `entries` are told by the names of fields, options by their labels, money in yuan. */
+    write(table: string, by: User, columns: Columns, entries: Record<string, Entry | undefined> = {}): Row {
+      const form = store.forms[table === 'quotationParticular' ? 'quotation_particular' : table]
+      const values = Object.fromEntries(
+        Object.entries(entries).flatMap(([systemField, entry]) => {
+          const field = form && fieldOf(form, systemField)
+          if (!field || entry === undefined || entry === '') return []
+          const key = (label: string) =>
+            field.formOptionVoList.find(option => option.value === label)?.identification ?? label
+          const stored = {
+            radio: () => key(String(entry)),
+            checkbox: () => JSON.stringify([entry].flat().map(label => key(String(label)))),
+            date_range: () => JSON.stringify(entry),
+            amount: () => String(Math.round(Number(entry) * 1000)),
+          }[field.formType]
+          return [[field.id, stored?.() ?? String(entry)]]
+        }),
+      )
+      return store.add(table, { status: 2, isDeleted: 0, ...columns }, values, by)
+    },
+  }
+}
+
+/** In days; what is told of a record is no older than it. */
+export const ageOf = ({ columns }: Row): number =>
+  Math.min(90, dayjs().diff(dayjs(String(columns.createTime)), 'day'))

@@ -1,0 +1,151 @@
+/** What is being dealt with a customer: opportunity, quotation, order, payments and invoice. */
+import type { User } from '../../company.ts'
+import { fieldOf } from '../forms.ts'
+import type { Columns, Row } from '../store.ts'
+import { ageOf, type Books } from './books.ts'
+import { projects } from './words.ts'
+
+/** Lines of products, with what they come to in thousandths. */
+function productLines({ store, random }: Books) {
+  const products = store.all('product')
+  const price = fieldOf(store.forms.product!, 'price')!.id
+  const first = random.between(0, products.length - 1)
+  const lines = Array.from({ length: random.between(1, 3) }, (_, index) => {
+    const product = products[(first + index * 2) % products.length]!
+    const unitPrice = Number(product.values[price])
+    const count = unitPrice < 20_000_000 ? random.between(6, 40) : random.between(1, 3)
+    return {
+      id: store.company.newId(),
+      productId: product.id,
+      unitPrice,
+      count,
+      totalPrice: unitPrice * count,
+    }
+  })
+  return { lines, total: lines.reduce((sum, line) => sum + line.totalPrice, 0) }
+}
+
+export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User) {
+  const { store, random, write, past, day } = books
+  const stages = store.all('process').filter(stage => stage.columns.type === 'opportunity')
+  const { lines, total } = productLines(books)
+  const project = random.pick(projects)
+  const stage = random.pick(stages)
+  const daysAgo = random.between(0, Math.floor(ageOf(customer) * 0.7))
+  const common = { customerId: customer.id, userId: by.id }
+  const shortName = store.nameOf(customer).slice(2, 4)
+  const opportunity = write(
+    'opportunity',
+    by,
+    {
+      ...common,
+      createTime: past(Math.round(daysAgo * 1.3)),
+      processId: stage.id,
+      processBoostId: store.all('processBoost')[0]!.id,
+      contactsIdList: [contacts[0]!.id],
+      opportunityProductList: lines,
+      lastFollowTime: past(Math.min(daysAgo, 6)),
+    },
+    {
+      name: `${shortName}${project}项目`,
+      money: total / 1000,
+      odds: random.between(2, 9) * 10,
+      dealDate: day(-random.between(5, 90)),
+    },
+  )
+  const quotation = write(
+    'quotation',
+    by,
+    { ...common, opportunityId: opportunity.id, createTime: past(Math.round(daysAgo * 1.15)) },
+    { name: `${project}报价`, validUntil: day(-30), payment: '预付三成', quote_amount: total / 1000 },
+  )
+  for (const { productId, unitPrice, count, totalPrice } of lines)
+    write(
+      'quotationParticular',
+      by,
+      { ...common, quotationId: quotation.id, productId, createTime: past(Math.round(daysAgo * 1.15)) },
+      {
+        selling_price: unitPrice / 1000,
+        discount: 100,
+        price: unitPrice / 1000,
+        quantity: count,
+        money: totalPrice / 1000,
+      },
+    )
+  if (!stage.columns.isTrade && (stage.columns.isLose || random.chance(0.6))) return
+  writeContract(books, customer, contacts, { ...common, contactsIdList: [contacts[0]!.id] }, by, {
+    project,
+    lines,
+    total,
+    daysAgo,
+  })
+}
+
+function writeContract(
+  { store, random, write, past, day, future }: Books,
+  customer: Row,
+  contacts: Row[],
+  common: Columns,
+  by: User,
+  { project, lines, total, daysAgo }: { project: string; lines: unknown[]; total: number; daysAgo: number },
+) {
+  const contract = write(
+    'contract',
+    by,
+    {
+      ...common,
+      contractProductList: lines,
+      createTime: past(daysAgo),
+      status: random.pick([1, 2, 2, 4, 6]),
+      isCancelled: 0,
+    },
+    {
+      name: `${project}采购订单`,
+      money: total / 1000,
+      signDate: day(daysAgo),
+      payment: '预付三成',
+      period: [day(daysAgo), day(daysAgo - 60)],
+    },
+  )
+  customer.columns.isMake = 1
+  const parts = [0.3, 0.6, 0.1].map(share => Math.round(total * share))
+  parts.forEach((money, index) => {
+    const isArrival = index === 0 ? 1 : 0
+    const arrivalTime = index === 0 ? past(daysAgo) : future(index * 30)
+    const payment = { ...common, contractId: contract.id, money, arrivalTime, createTime: past(daysAgo) }
+    write('arrivalPlan', by, { ...payment, periodNum: index + 1, isArrival, isBound: 1 })
+    if (isArrival)
+      write('arrival', by, {
+        ...payment,
+        arrivalWay: random.pick(['wire', 'online', 'check']),
+        isBound: 1,
+        source: 'user',
+      })
+  })
+  const customerName = store.nameOf(customer)
+  write('invoice', by, {
+    ...common,
+    customerName,
+    payTaxesNumber: `9133${contract.id.slice(-11)}X8L`,
+    openingBank: '中国工商银行城东支行 1202 0214 0990',
+    openingAddress: '工业园区兴业路 18 号 0571-88260011',
+  })
+  write('invoiceRecipients', by, {
+    ...common,
+    customerName,
+    name: store.nameOf(contacts[0]!),
+    phone: '13800571234',
+    email: 'invoice@customer.test',
+    address: '工业园区兴业路 18 号 财务部',
+  })
+  write('makeInvoice', by, {
+    ...common,
+    contractId: contract.id,
+    money: parts[0],
+    type: 'special',
+    invoiceType: 'electronic',
+    makeItem: 'equipment',
+    makeStatus: random.pick([1, 2]),
+    createTime: past(daysAgo),
+  })
+}

@@ -1,0 +1,232 @@
+/** Fills the books of a company: whom it sells to, what is being dealt, and how far it has got. */
+import type { User } from '../../company.ts'
+import type { Row, Store } from '../store.ts'
+import { ageOf, openBooks, type Books } from './books.ts'
+import { writeDeal } from './deals.ts'
+import { showEveryEvent } from './journey.ts'
+import { writePhoneRecords } from '../../phone/seeds/records.ts'
+import { catalogue, vocabulary } from './vocabulary.ts'
+import * as words from './words.ts'
+
+function writeVocabulary({ store, write }: Books) {
+  const clerk = store.company.users[0]!
+  for (const [table, entries] of Object.entries(vocabulary))
+    for (const entry of entries) write(table, clerk, entry)
+  for (const [name, products] of Object.entries(catalogue)) {
+    const type = write('productType', clerk, { name, parentId: '0', sort: 1 })
+    for (const [product, number, price, unit] of products)
+      write(
+        'product',
+        clerk,
+        { typeId: type.id, typeName: name, productTypeId: type.id },
+        { name: product, number, price, unit },
+      )
+  }
+}
+
+function writeCustomer(
+  { random, sellers, write, past, future, day, phone, brand }: Books,
+  number: number,
+): Row {
+  const industry = random.pick(Object.keys(words.trades))
+  const { trade, detail } = random.pick(words.trades[industry]!)
+  const { city, codes, road } = random.pick(words.locations)
+  const [province, cityCode, district] = codes
+  const isPooled = number % 6 === 5
+  const owner = sellers[number % 4 === 0 ? 0 : number % sellers.length]!
+  const daysAgo = Math.round((number - 1) ** 1.45)
+  const name = `${city}${brand(number)}${trade}有限公司`
+  const grade = random.pick(['A级', 'B级', 'B级', 'C级'])
+  return write(
+    'customer',
+    owner,
+    {
+      createTime: past(daysAgo),
+      userId: isPooled ? '' : owner.id,
+      isAssign: isPooled ? 0 : 1,
+      abandonTime: isPooled ? past(Math.min(daysAgo, 9)) : undefined,
+      isMake: random.chance(0.35) ? 1 : 0,
+      isEdit: 1,
+      isShareEdit: 1,
+      shareStatus: number % 11 === 3 ? 1 : 0,
+      nextContactTime: random.chance(0.5) ? future(random.between(0, 12)) : undefined,
+      // its approver sent one back
+      ...(number === 9 && { status: 3, flowTaskIn: { customer_approve: sellers[0]!.id } }),
+      entryMode: 'tyc',
+      informationCompletion: random.between(45, 96),
+      businessMsg: {
+        name,
+        type: 1,
+        creditCode: `9133${String(random.between(0, 99_999_999_999)).padStart(11, '0')}X8L`,
+        legalPersonName: random.pick(words.surnames) + random.pick(words.givenNames),
+        regCapital: `${random.between(2, 60) * 100} 万人民币`,
+        base: city,
+        estiblishTime: day(random.between(1500, 7000)),
+      },
+    },
+    {
+      name,
+      type: random.pick(['终端客户', '终端客户', '系统集成商', '经销商']),
+      grade,
+      industry,
+      subIndustry: detail,
+      needs: [random.pick(['视觉检测', '输送分拣']), random.pick(['自动包装', '机器人工作站'])],
+      source: random.pick(['展会', '老客户介绍', '官网咨询', '电话开发']),
+      phone: phone(),
+      country: '100000',
+      province,
+      city: cityCode,
+      district,
+      address: `${road} ${random.between(8, 960)} 号`,
+      staffCount: random.between(4, 90) * 10,
+      revenue: random.between(8, 900) * 1_000_000,
+      foundedOn: day(random.between(1500, 7000)),
+      share: random.between(5, 60),
+    },
+  )
+}
+
+function writeContacts({ store, random, write, phone, person }: Books, customer: Row, by: User): Row[] {
+  return Array.from({ length: random.between(1, 3) }, (_, index) =>
+    write(
+      'contacts',
+      by,
+      {
+        createTime: customer.columns.createTime,
+        customerId: customer.id,
+        userId: customer.columns.userId,
+        isLegalPerson: index === 2 ? 1 : 0,
+      },
+      {
+        name: person(),
+        role: words.roles[index],
+        mobile: phone(),
+        phone: random.chance(0.5) ? `0571-8${random.between(1_000_000, 9_999_999)}` : '',
+        privatePhone: random.chance(0.3) ? phone() : '',
+        email: `purchase${random.between(10, 99)}@${store.company.domain.replace(/^\w+/, 'customer')}`,
+        department: random.pick(['设备部', '采购部', '生产部', '总经办']),
+        position: random.pick(words.titles),
+      },
+    ),
+  )
+}
+
+/** Some of what was said, with the latest on the record itself. */
+function writeFollows({ store, random, past, future }: Books, customer: Row, contacts: Row[], by: User) {
+  const types = store.all('followType').filter(type => type.columns.type === 'follow')
+  const age = ageOf(customer)
+  const times = Array.from({ length: random.between(1, 5) }, () => past(random.between(0, age)))
+  for (const at of times.sort()) {
+    const contact = random.pick(contacts)
+    const type = random.pick(types)
+    store.record(customer, 'follow', by, {
+      at,
+      followVo: {
+        content: `<p>${random.pick(words.followNotes)}</p>`,
+        contactsId: contact.id,
+        contactsName: store.nameOf(contact),
+        followTypeId: type.id,
+        followTypeName: type.columns.name,
+        nextContactTime: random.chance(0.4) ? future(random.between(1, 14)) : '',
+        uploadFileVoList: [],
+      },
+    })
+  }
+  Object.assign(customer.columns, { lastFollowTime: times.at(-1), lastFollowUserId: by.id })
+}
+
+function writeClue({ store, random, sellers, write, past, phone, person, brand }: Books, number: number) {
+  const pools = store.all('pool')
+  const isPooled = number % 3 === 2
+  const owner = sellers[number % 4 === 0 ? 0 : number % sellers.length]!
+  const stages = store.all('process').filter(stage => stage.columns.type === 'clue')
+  const { city } = random.pick(words.locations)
+  const name = person()
+  const daysAgo = Math.round((number - 1) ** 1.3)
+  write(
+    'clue',
+    owner,
+    {
+      createTime: past(daysAgo + 2),
+      userId: isPooled ? '' : owner.id,
+      isAssign: isPooled ? 0 : 1,
+      isCanDraw: isPooled ? 1 : 0,
+      isCanAssign: isPooled ? 1 : 0,
+      poolId: isPooled ? pools[Math.floor(number / 6) % pools.length]!.id : '',
+      drawTime: isPooled ? undefined : past(daysAgo),
+      abandonTime: isPooled ? past(daysAgo) : undefined,
+      lastFollowTime: random.chance(0.6) ? past(daysAgo) : undefined,
+      status: random.pick([1, 1, 2, 2, 2, 3]),
+      processId: random.pick(stages.slice(0, 3)).id,
+      tagIdList: [],
+    },
+    {
+      name: `${city}${brand(number + 80)}${random.pick(['机械', '食品', '电子', '包装'])} ${name}`,
+      contactsName: name,
+      mobile: phone(),
+      source: random.pick(['展会', '官网咨询', '电话开发']),
+      needs: [random.pick(['视觉检测', '自动包装', '机器人工作站'])],
+      budget: random.between(5, 80) * 10_000,
+      demand: random.pick(words.demands),
+    },
+  )
+}
+
+function writeChannels({ random, sellers, write, past, phone, brand }: Books) {
+  for (const table of ['agent', 'deputy']) {
+    let parentId = '0'
+    for (let number = 0; number < 8; number++) {
+      const { city } = words.locations[number]!
+      const row = write(
+        table,
+        sellers[number % sellers.length]!,
+        { createTime: past(number * 17 + 3), parentId: number % 4 ? parentId : '0' },
+        {
+          name:
+            table === 'agent'
+              ? `${city}${brand(number + 140)}自动化设备商行`
+              : `${random.pick(words.surnames)}${random.pick(words.givenNames)}（${city}）`,
+          grade:
+            table === 'agent'
+              ? random.pick(['金牌', '银牌', '授权'])
+              : random.pick(['城市合伙人', '行业合伙人']),
+          phone: phone(),
+        },
+      )
+      if (number % 4 === 0) parentId = row.id
+    }
+  }
+}
+
+/** `customers` tells how many there are; the other books grow with it. */
+export function fillBooks(store: Store, customers: number): Store {
+  const books = openBooks(store)
+  writeVocabulary(books)
+  if (customers === 0) return store
+
+  const { users } = store.company
+  // the oldest first, so that ids and numbers grow with time
+  for (let number = customers; number > 0; number--) {
+    const customer = writeCustomer(books, number)
+    const by = users.find(user => user.id === customer.columns.creator)!
+    const contacts = writeContacts(books, customer, by)
+    writeFollows(books, customer, contacts, by)
+    writePhoneRecords(books, customer, contacts)
+    if (customer.columns.isAssign && number % 4 !== 1) writeDeal(books, customer, contacts, by)
+    if (number % 7 === 0) store.followers.set(customer.id, new Set([users[0]!.id]))
+    if (number === 8) showEveryEvent(books, customer, contacts, by)
+  }
+  for (let number = customers; number > 0; number--) writeClue(books, number)
+  writeChannels(books)
+  // taken over from the bank: nobody has told yet whose money it is
+  books.write('arrival', users[0]!, {
+    userId: users[0]!.id,
+    createTime: books.past(2),
+    arrivalTime: books.past(2),
+    arrivalWay: 'wire',
+    money: 86_000_000,
+    isBound: 0,
+    impCustomerName: '宁波甬江冷链有限公司',
+  })
+  return store
+}

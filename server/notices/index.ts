@@ -1,0 +1,61 @@
+/** Notices to the user: of the messages tab, and of the records that the user follows. */
+import type { Area } from '../admission.ts'
+import { textOf, type StaffCall } from '../call.ts'
+import type { User } from '../company.ts'
+import { remember } from '../memory.ts'
+import { toPage, wantedValues } from '../paging.ts'
+import { writeNotices, type Notice } from './seeds.ts'
+
+const memoryOf = remember<User, { notices?: Notice[] }>(() => ({}))
+
+/** Each user's own, written when they are first asked for. */
+const noticesOf = ({ company, me }: StaffCall): Notice[] =>
+  (memoryOf(me).notices ??= writeNotices(company, me))
+
+const general = (call: StaffCall) => noticesOf(call).filter(notice => !notice.isAttention)
+const attention = (call: StaffCall) => noticesOf(call).filter(notice => notice.isAttention)
+
+/** An empty text stands for both read and unread. */
+const isWanted =
+  ({ fields }: StaffCall) =>
+  (notice: Notice) => {
+    const isRead = textOf(fields.isRead)
+    const types = wantedValues(fields.objectType)
+    return (
+      (!isRead || notice.isRead === Number(isRead)) &&
+      (!fields.associateType || notice.associateType === fields.associateType) &&
+      (types.length === 0 || types.includes(notice.objectType))
+    )
+  }
+
+const markRead = (notices: Notice[]) => notices.forEach(notice => (notice.isRead = 1))
+
+function drop(call: StaffCall, isDropped: (notice: Notice) => boolean) {
+  memoryOf(call.me).notices = noticesOf(call).filter(notice => !isDropped(notice))
+}
+
+function attentionCount(call: StaffCall) {
+  const notices = attention(call).filter(isWanted({ ...call, fields: { isRead: call.fields.isRead } }))
+  const count = (type: string) => notices.filter(({ objectType }) => objectType === type).length
+  return {
+    allCount: notices.length,
+    ...Object.fromEntries(
+      ['customer', 'contacts', 'opportunity', 'clue', 'schedule'].map(type => [`${type}Count`, count(type)]),
+    ),
+  }
+}
+
+export const notices: Area = {
+  staff: {
+    'GET /system/consoleMessage/unReadCount': call => general(call).filter(notice => !notice.isRead).length,
+    'POST /system/consoleMessage/page': call => toPage(general(call).filter(isWanted(call)), call),
+    'POST /system/consoleMessage/attentionPage': call => toPage(attention(call).filter(isWanted(call)), call),
+    'POST /system/consoleMessage/attentionCount': attentionCount,
+    'POST /system/consoleMessage/read': call =>
+      markRead(noticesOf(call).filter(notice => notice.id === call.fields.id)),
+    'POST /system/consoleMessage/readAll': call => markRead(general(call)),
+    'POST /system/consoleMessage/readAllAttention': call => markRead(attention(call)),
+    'DELETE /system/consoleMessage/deleteAll': call => drop(call, notice => !notice.isAttention),
+    'DELETE /system/consoleMessage': call => drop(call, notice => notice.id === textOf(call.body)),
+  },
+}

@@ -1,0 +1,73 @@
+/** Calls and text messages of the work phones. */
+import type { Area } from '../admission.ts'
+import { textOf, type StaffCall } from '../call.ts'
+import { shown } from '../crm/view.ts'
+import { passes, toPage } from '../paging.ts'
+import { Refusal } from '../reply.ts'
+import { aiFindings } from './seeds/aiFindings.ts'
+import { usersInScope } from '../staff/index.ts'
+
+function records(call: StaffCall, table: 'call' | 'sms') {
+  const { phoneNumber, isConnect, startDuration, endDuration, ...filters } = call.fields
+  const users = usersInScope(call, call.query.dataPermission || call.me.scope)
+  const rows = call.company.store
+    .all(table)
+    .filter(({ columns }) => {
+      const duration = Number(columns.duration)
+      return (
+        users.has(textOf(columns.userId)) &&
+        textOf(columns.phoneNumber).includes(textOf(phoneNumber)) &&
+        (!textOf(isConnect) || duration > 0 === (textOf(isConnect) === '1')) &&
+        (!textOf(startDuration) || duration >= Number(startDuration)) &&
+        (!textOf(endDuration) || duration <= Number(endDuration)) &&
+        passes(columns, filters)
+      )
+    })
+    .reverse()
+  const page = toPage(rows, call)
+  return { ...page, records: page.records.map(row => shown(call, row)) }
+}
+
+const READS_UNTIL_DONE = 2
+
+/** A recording that is being turned into text is done when its state has been read a few times. */
+function readCall(call: StaffCall) {
+  const row = call.company.store.find(call.path.id)
+  const { columns } = row
+  if (columns.isTrans === 2) {
+    columns.reads = Number(columns.reads ?? 0) + 1
+    if (Number(columns.reads) > READS_UNTIL_DONE) columns.isTrans = 3
+  }
+  return shown(call, row)
+}
+
+function transcribe({ company, query }: StaffCall) {
+  const { columns } = company.store.find(query.id)
+  if (columns.isTrans === 3) throw new Refusal(12105, '该录音已转换')
+  columns.isTrans = 2
+}
+
+const sentences = [
+  [1, '您好，我是青屿自动化的，上次给您寄的样件收到了吗？'],
+  [0, '收到了，昨天让车间试了一下，整体还可以。'],
+  [1, '检测速度能满足现在的节拍吗？'],
+  [0, '速度没问题，就是换型的时候参数要重新调。'],
+  [1, '这个我们可以做成配方，一键切换，我整理个方案发您。'],
+  [0, '行，那你发我邮箱吧。'],
+].map(([ChannelId, Text]) => ({ ChannelId, Text }))
+
+export const phone: Area = {
+  staff: {
+    'POST /phone/call/page': call => ({ page: records(call, 'call') }),
+    'POST /phone/call/allPage': call => ({ page: records(call, 'call') }),
+    'POST /phone/sms/page': call => records(call, 'sms'),
+    'POST /phone/sms/allPage': call => records(call, 'sms'),
+    'GET /phone/call/trans': transcribe,
+    'GET /phone/call/transResult': () => ({ content: JSON.stringify({ Sentences: sentences }) }),
+    'GET /app/aiQualityResult/findByObjectIdAndObjectType': () => aiFindings,
+    'POST /phone/call/updateRemark': ({ company, fields }) =>
+      void (company.store.find(fields.id).columns.remark = fields.remark),
+    'GET /phone/call/:id': readCall,
+    'GET /phone/sms/:id': call => shown(call, call.company.store.find(call.path.id)),
+  },
+}

@@ -1,0 +1,130 @@
+/** The signed-in user, the colleagues, and the settings of user and company. */
+import type { Area } from '../admission.ts'
+import type { Call, StaffCall } from '../call.ts'
+import type { Branch, User } from '../company.ts'
+import { Said } from '../reply.ts'
+
+const asRow = ({ id, name, nameLower, head, phone, branchId, branchName, roleId, roleName }: User) => ({
+  id,
+  name,
+  nameLower,
+  head,
+  phone,
+  branchId,
+  branchName,
+  roleId,
+  roleName,
+})
+
+const withMembers = (users: User[], branches: Branch[]) =>
+  branches.map(branch => ({
+    ...branch,
+    userBranchVoList: users
+      .filter(user => user.branchId === branch.id)
+      .map(user => ({ userId: user.id, userFormValueVo: asRow(user) })),
+  }))
+
+const myInfo = ({ me, company }: StaffCall) => ({
+  ...asRow(me),
+  email: me.email,
+  companyId: company.id,
+  companyName: company.name,
+  companyLogo: `logo/${company.id}.svg`,
+  notShowEmployee: 0,
+  auth: { language: ['zh-cn', 'en-us'] },
+})
+
+function updateMyInfo({ me, fields }: StaffCall) {
+  for (const field of ['name', 'phone', 'email', 'head'] as const)
+    if (typeof fields[field] === 'string') me[field] = fields[field]
+  return new Said('保存成功')
+}
+
+/** A branch with all that belong to it. */
+const subtree = (branches: Branch[], id: string): string[] => [
+  id,
+  ...branches.filter(branch => branch.parentId === id).flatMap(branch => subtree(branches, branch.id)),
+]
+
+/** The ids of the users whose records a scope takes in. */
+export function usersInScope({ me, company }: StaffCall, scope = me.scope): Set<string> {
+  const branches =
+    scope === 'branch'
+      ? [me.branchId]
+      : scope === 'branchandsub'
+        ? subtree(company.branches, me.branchId)
+        : []
+  const isIn = (user: User) => scope === 'all' || user === me || branches.includes(user.branchId)
+  return new Set(company.users.filter(isIn).map(user => user.id))
+}
+
+/** The branches with those members whom the scope takes in, and all that lead to them. */
+function branchesInScope(call: StaffCall) {
+  const { branches, users } = call.company
+  const inScope = usersInScope(call, call.query.dataPermission || call.me.scope)
+  const members = users.filter(user => inScope.has(user.id))
+  const leadsToMember = ({ id }: Branch) => {
+    const below = subtree(branches, id)
+    return members.some(member => below.includes(member.branchId))
+  }
+  return withMembers(members, branches.filter(leadsToMember))
+}
+
+/** What was sent lies over what is kept. Filters and columns of lists come as text and are read as maps. */
+function updateConfig({ me, fields }: StaffCall) {
+  Object.assign(me.config, fields)
+  for (const [key, value] of Object.entries(fields))
+    if (/(Query|Page)$/.test(key) && typeof value === 'string')
+      me.config[`${key}Map`] = JSON.parse(value || '{}')
+  return new Said('设置成功')
+}
+
+const clock = (time: number) => new Date(time).toTimeString().slice(0, 8)
+
+const workTime = ({ me }: StaffCall) => ({
+  isWorkday: 1,
+  isHoliday: 0,
+  reason: '今日',
+  timeRanges: me.lockedUntil ? [{ start: clock(me.lockedUntil), end: '23:59:59' }] : [],
+  isUserTimeLock: isLocked(me),
+})
+
+export const isLocked = (user: User) => (user.lockedUntil ?? 0) > Date.now()
+
+/** The login screen of one company is opened with the name of its mailboxes as tag. */
+function adminSetting({ world, query }: Call) {
+  const company = world.companies.find(({ domain }) => domain.split('.')[0] === query.tag)
+  const logo = company ? `logo/${company.id}.svg` : 'logo/pellarin.svg'
+  return {
+    id: company?.id ?? '1870000000000000001',
+    name: company?.shortName ?? 'Pellarin',
+    tname: company?.name ?? 'Pellarin 客户管理',
+    logo,
+    mobileLogo: logo,
+    loadingLogo: logo,
+    isRegister: 1,
+    isMobileSmsLogin: 1,
+    isSample: 1,
+  }
+}
+
+export const staff: Area = {
+  everybody: {
+    'GET /system/admin/setting/get': adminSetting,
+  },
+  atAnyHour: {
+    'GET /system/userConfig/getUserNotInWorkTime': workTime,
+  },
+  staff: {
+    'GET /system/user/getMyInfo': myInfo,
+    'PUT /system/user/updateMyInfo': updateMyInfo,
+    'GET /system/user/my/dataPermission': ({ me }) => me.scope,
+    'GET /system/user/my/dataPermission/formList': branchesInScope,
+    'GET /system/user/formList': ({ company }) => company.users.map(asRow),
+    'GET /system/branch/formList': ({ company }) => withMembers(company.users, company.branches),
+    'GET /system/branch/list': ({ company }) => company.branches,
+    'GET /system/userConfig/getMyConfig': ({ me }) => me.config,
+    'PUT /system/userConfig': updateConfig,
+    'GET /crm/config/findConfig': ({ company }) => company.crmConfig,
+  },
+}
