@@ -1,14 +1,38 @@
-/** The journey of a record: what happened to it, page by page. `JourneyPanel` draws it. */
-import { shallowRef } from 'vue'
+/** The journey of a record: what happened to it. `JourneyPanel` draws it. */
+import { computed, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { HttpReply, PageResult } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
 import { onReachBottom } from '@/shell/screen'
 import { readEvent, type CrmEvent } from '@/util/journey/event'
-import { loadOnShow } from './loaded'
-import { usePagedList, type Page, type PageParams } from './pagedList'
+import { loadOnShow, useLoaded, type Reply } from './loaded'
+import { usePagedList, type ListState, type Page, type PageParams } from './pagedList'
 
-export type RecordType = 'all' | keyof typeof journeyType
+/** What a journey can be narrowed to. */
+export interface JourneyKind {
+  id: string
+  name: string
+}
+
+export interface Journey {
+  kinds: readonly JourneyKind[]
+  readonly recordType: string
+  /** The group that is shown of the contacts with the customer. */
+  readonly secondLevelType: string
+  readonly eventList: CrmEvent[]
+  readonly state: ListState
+  readonly hasMore: boolean
+  /** Names of the kinds of follow-ups, by id. */
+  readonly followTypes: ReadonlyMap<string, string>
+  choose: (kind: string) => void
+  chooseGroup: (group: (typeof secondLevel)[number]) => void
+  /** Anew, with the filter in force. */
+  getEventList: () => Promise<void>
+  /** Tries again what did not come. */
+  retry: () => void
+  /** An entry was liked, or no longer. */
+  liked: () => void
+}
 
 interface JourneyQuery extends PageParams {
   objectId: string
@@ -16,20 +40,21 @@ interface JourneyQuery extends PageParams {
   type?: readonly string[]
 }
 
+export type JourneyRequest = (query: JourneyQuery) => Promise<HttpReply<PageResult<CrmEvent>>>
+
 interface JourneyConfig {
   objectId: string
+  request: JourneyRequest
   /** Sent until a filter is chosen; most journeys are asked for without any then. */
   types?: readonly string[]
-  request: (query: JourneyQuery) => Promise<HttpReply<PageResult<CrmEvent>>>
+  /** A like loads it anew. */
+  reloadsOnLike?: boolean
 }
 
 interface FollowType {
   id: string
   name: string
 }
-
-const typesOf = (recordType: RecordType): readonly string[] =>
-  recordType === 'all' ? [] : journeyType[recordType]
 
 /** Names the kinds of follow-ups. A failed load is tried again with the next one. */
 function useFollowTypes() {
@@ -42,8 +67,20 @@ function useFollowTypes() {
   return { names, load: () => void load().catch(() => undefined) }
 }
 
-export function useJourney({ objectId, request, types }: JourneyConfig) {
-  const filter = shallowRef({ recordType: 'all' as RecordType, secondLevelType: '0', types })
+const crmKinds = [
+  { id: 'all', name: '全部', types: [] },
+  { id: 'follow', name: '联系记录', types: journeyType.follow },
+  { id: 'event', name: '操作记录', types: journeyType.event },
+  { id: 'modify', name: '修改记录', types: journeyType.modify },
+]
+
+/** Comes page by page, narrowed by the server. */
+export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyConfig): Journey {
+  const filter = shallowRef<{ recordType: string; secondLevelType: string; types?: readonly string[] }>({
+    recordType: 'all',
+    secondLevelType: '0',
+    types,
+  })
   const followTypes = useFollowTypes()
 
   async function load({ current, size }: PageParams): Promise<Page<CrmEvent>> {
@@ -70,6 +107,7 @@ export function useJourney({ objectId, request, types }: JourneyConfig) {
   onReachBottom(() => void (list.state.value === 'failed' ? list.getDataList() : list.loadMore()))
 
   return {
+    kinds: crmKinds,
     get recordType() {
       return filter.value.recordType
     },
@@ -88,16 +126,53 @@ export function useJourney({ objectId, request, types }: JourneyConfig) {
     get followTypes() {
       return followTypes.names.value
     },
-    /** Shows all entries, or those of one kind. */
-    choose: (recordType: RecordType) => show({ ...filter.value, recordType, types: typesOf(recordType) }),
-    /** Shows one group of the contacts with the customer. */
-    chooseGroup: ({ id, value }: (typeof secondLevel)[number]) =>
-      show({ recordType: 'follow', secondLevelType: id, types: value }),
-    /** From the first page, with the filter in force. */
+    choose: kind =>
+      show({ ...filter.value, recordType: kind, types: crmKinds.find(({ id }) => id === kind)?.types }),
+    chooseGroup: ({ id, value }) => show({ recordType: 'follow', secondLevelType: id, types: value }),
     getEventList,
-    /** Tries the page again that did not come. */
-    retry: (): void => void list.getDataList(),
+    retry: () => void list.getDataList(),
+    liked: () => void (reloadsOnLike && getEventList()),
   }
 }
 
-export type Journey = ReturnType<typeof useJourney>
+interface WholeKind extends JourneyKind {
+  /** All entries unless told. */
+  holds?: (event: CrmEvent) => boolean
+}
+
+/** Comes at once, and is narrowed here. */
+export function useWholeJourney(request: () => Promise<Reply<CrmEvent[]>>, kinds: WholeKind[]): Journey {
+  const recordType = shallowRef(kinds[0]?.id ?? '')
+  const followTypes = useFollowTypes()
+  const loaded = useLoaded(request, { keeps: true })
+  loadOnShow(followTypes.load)
+
+  const events = computed(() => (loaded.data ?? []).map(readEvent))
+  const eventList = computed(() => {
+    const holds = kinds.find(({ id }) => id === recordType.value)?.holds
+    return holds ? events.value.filter(holds) : events.value
+  })
+
+  return {
+    kinds,
+    get recordType() {
+      return recordType.value
+    },
+    secondLevelType: '',
+    get eventList() {
+      return eventList.value
+    },
+    get state() {
+      return loaded.state
+    },
+    hasMore: false,
+    get followTypes() {
+      return followTypes.names.value
+    },
+    choose: kind => (recordType.value = kind),
+    chooseGroup: () => undefined,
+    getEventList: loaded.load,
+    retry: () => void loaded.load(),
+    liked: () => undefined,
+  }
+}

@@ -3,19 +3,21 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { useRecordActions } from './recordActions'
+import { useRecordActions, type RecordActions } from './recordActions'
 
 const send = vi.fn()
 const reload = vi.fn()
-const table = {
-  claim: { ask: '确认领取？', send, done: '领取成功' },
-  deal: { send },
-  transfer: { ask: (name: string) => `转移到${name}？`, send: (name: string) => send(name), isSilent: true },
+const claim = { ask: '确认领取？', send, done: '领取成功' }
+const deal = { send }
+const transfer = {
+  ask: (name: string) => `转移到${name}？`,
+  send: (name: string) => send(name),
+  isSilent: true,
 }
 
 function open() {
-  let actions!: ReturnType<typeof useRecordActions<typeof table>>
-  createApp({ setup: () => void (actions = useRecordActions(table, reload)), render: () => null })
+  let actions!: RecordActions
+  createApp({ setup: () => void (actions = useRecordActions(reload)), render: () => null })
     .provide(screenKey, {} as Screen)
     .mount(document.createElement('div'))
   return actions
@@ -29,20 +31,20 @@ beforeEach(() => {
 
 it('asks, sends once however often it is told to, and loads the record anew', async () => {
   const { asking, start } = open()
-  const outcome = start('claim')
+  const outcome = start(claim)
   expect(asking.question).toBe('确认领取？')
   asking.answer(true)
   asking.answer(true)
   expect([await outcome, asking.question, feedback.toast?.text]).toEqual([true, '', '领取成功'])
   expect([send.mock.calls.length, reload.mock.calls.length]).toEqual([1, 1])
 
-  expect(await Promise.all([start('deal'), start('deal')])).toEqual([true, false])
+  expect(await Promise.all([start(deal), start(deal)])).toEqual([true, false])
   expect(feedback.toast?.text).toBe('好的')
 })
 
 it('sends nothing when the answer is no', async () => {
   const { asking, start } = open()
-  const outcome = start('transfer', '李雷')
+  const outcome = start(transfer, '李雷')
   expect(asking.question).toBe('转移到李雷？')
   asking.answer(false)
   expect(await outcome).toBe(false)
@@ -50,13 +52,13 @@ it('sends nothing when the answer is no', async () => {
 })
 
 it.each([
-  ['claim', '已被领取'],
-  ['transfer', undefined],
-] as const)('a refused %s says %s and can be tried again', async (kind, told) => {
+  ['that asks', claim, '已被领取'],
+  ['that is silent', transfer, undefined],
+])('a refused operation %s can be tried again', async (_, operation, told) => {
   const { asking, start } = open()
   send.mockResolvedValueOnce({ code: 500, msg: '已被领取' }).mockRejectedValueOnce(new Error('offline'))
   for (const expected of [false, false, true]) {
-    const outcome = kind === 'claim' ? start(kind) : start(kind, '李雷')
+    const outcome = start(operation, '李雷')
     asking.answer(true)
     expect(await outcome).toBe(expected)
     if (send.mock.calls.length === 1) expect(feedback.toast?.text).toBe(told)

@@ -22,13 +22,10 @@ export interface RecordOperation<Subject = void> {
   leave?: ScreenCall[]
 }
 
-type Operations = Record<string, RecordOperation<never>>
-type SubjectOf<Operation extends RecordOperation<never>> = Parameters<Operation['send']>
-
 /** Long enough to read that it has worked. */
 const READING_TIME = 1000
 
-export function useRecordActions<Table extends Operations>(table: Table, reload: () => unknown) {
+export function useRecordActions(reload: () => unknown) {
   const { isOnTop, leave } = useScreen()
   /** From the first tap until the screen shows the outcome. */
   let isBusy = false
@@ -64,17 +61,19 @@ export function useRecordActions<Table extends Operations>(table: Table, reload:
     return true
   }
 
-  return {
-    asking,
-    /** True when it has worked. */
-    async start<Kind extends keyof Table>(
-      kind: Kind,
-      ...[subject]: SubjectOf<Table[Kind]>
-    ): Promise<boolean> {
-      const operation = table[kind] as RecordOperation<unknown>
-      const question = typeof operation.ask === 'function' ? operation.ask(subject) : operation.ask
-      if (question && !(await confirm(question))) return false
-      return run(operation, subject)
-    },
+  /** True when it has worked. */
+  function start(operation: RecordOperation): Promise<boolean>
+  function start<Subject>(operation: RecordOperation<Subject>, subject: Subject): Promise<boolean>
+  async function start<Subject>(
+    operation: RecordOperation<Subject | undefined>,
+    subject?: Subject,
+  ): Promise<boolean> {
+    const question = typeof operation.ask === 'function' ? operation.ask(subject) : operation.ask
+    if (question && !(await confirm(question))) return false
+    return run(operation, subject)
   }
+
+  return { asking, start }
 }
+
+export type RecordActions = ReturnType<typeof useRecordActions>

@@ -1,12 +1,15 @@
-/** The record that a detail screen shows. `RecordDetailPage` draws it. */
+/** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
 import { useScreen } from '@/shell/screen'
 import type { DetailEntry } from '@/util/defineForm/detail'
-import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
+import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 import type { FormSetVo } from '@/util/defineForm/rules'
-import { updateAttention, type Followable } from './starMark'
-import { useLoaded, type Reply } from './loaded'
+import { useHandOver } from './handOver'
+import { useJourney, type JourneyRequest } from './journey'
+import { loadable, useLoaded, type Reply } from './loaded'
+import { useRecordActions } from './recordActions'
 import { useRecordValues } from './recordValues'
+import { updateAttention, type StarRequest } from './starMark'
 
 /** What detail screens read of every record, whatever its kind; its values stand in a list named after it. */
 export interface DetailRecord {
@@ -33,30 +36,61 @@ export const isApproved = (record?: DetailRecord): boolean =>
   record?.status !== 1 &&
   record?.status !== 3
 
+/** The company's own fields of a record, with their values and their places. */
+export interface RecordFields {
+  id: string
+  values: DetailEntry[]
+  layout: FormStyleItem[]
+  formSetVo?: FormSetVo | null
+}
+
+/** Without the fields that the screen shows elsewhere. */
+export function recordFields(
+  objectType: string,
+  record: DetailRecord,
+  shownApart: readonly string[] = ['name'],
+): RecordFields {
+  const { [`${objectType}DetailVoList`]: list } = record as unknown as Record<string, DetailEntry[] | null>
+  return {
+    id: record.id,
+    values: (list ?? []).map(entry =>
+      shownApart.includes(entry.defineFormVo.systemField ?? '') ? { ...entry, pageHide: true } : entry,
+    ),
+    layout: layoutOf(record.formStyleVo),
+    formSetVo: record.formSetVo,
+  }
+}
+
 interface RecordDetailConfig<Row extends DetailRecord> {
   /** Names the record's form and, followed by "DetailVoList", its values. */
   objectType: string
   request: (query: { id: string }) => Promise<Reply<Row>>
+  /** Read on opening only: its forms tell when it has changed. */
+  isReadOnce?: boolean
   /** Fields that stand elsewhere on the screen than among the values. */
-  shownApart?: string[]
+  shownApart?: readonly string[]
+  /** Without it the record has no star. */
+  attention?: StarRequest
+  /** Without it the record has no journey, or one of its own kind. */
+  journey?: { request: JourneyRequest; types?: readonly string[]; reloadsOnLike?: boolean }
 }
 
-export function useRecordDetail<Row extends DetailRecord>({
-  objectType,
-  request,
-  shownApart = ['name'],
-}: RecordDetailConfig<Row>) {
-  const id = useScreen().query.id ?? ''
-  const fields = useRecordValues(objectType)
-  const loaded = useLoaded(() => request({ id }))
+function readOnce<Data>(request: () => Promise<Reply<Data>>) {
+  const loaded = loadable(request)
+  void loaded.load()
+  return loaded
+}
 
-  const values = computed(() => {
-    const { [`${objectType}DetailVoList`]: list } = (loaded.data ?? {}) as Record<string, DetailEntry[]>
-    if (loaded.state === 'failed' || !list) return []
-    return list.map(entry =>
-      shownApart.includes(entry.defineFormVo.systemField ?? '') ? { ...entry, pageHide: true } : entry,
-    )
-  })
+export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
+  const { objectType, request, attention, shownApart } = config
+  const id = useScreen().query.id ?? ''
+  const values = useRecordValues(objectType)
+  const loaded = (config.isReadOnce ? readOnce : useLoaded)(() => request({ id }))
+  const journey = config.journey && useJourney({ objectId: id, ...config.journey })
+
+  const fields = computed(() =>
+    loaded.data && loaded.state !== 'failed' ? recordFields(objectType, loaded.data, shownApart) : undefined,
+  )
 
   const isFollow = shallowRef(false)
   let pendingMarks = 0
@@ -70,16 +104,26 @@ export function useRecordDetail<Row extends DetailRecord>({
   )
 
   async function toggleFollow(): Promise<void> {
+    if (!attention) return
     isFollow.value = !isFollow.value
     pendingMarks++
-    await updateAttention(objectType as Followable, id, isFollow.value)
+    await updateAttention(attention, id, isFollow.value)
     pendingMarks--
   }
 
+  /** Screens above hand over an id, or none after creating something: this screen only has its own. */
+  const getDetails = (): Promise<void> => loaded.load()
+
+  function reload(): void {
+    void getDetails()
+    void journey?.getEventList()
+  }
+
+  const { asking, start } = useRecordActions(reload)
+  const { picking, handOver } = useHandOver(start)
+
   return {
     id,
-    objectType,
-    fields,
     /** Nothing until it has arrived. */
     get record() {
       return loaded.data
@@ -91,21 +135,30 @@ export function useRecordDetail<Row extends DetailRecord>({
       return loaded.refusal
     },
     get name() {
-      return fields.raw(loaded.data, 'name')
+      return values.raw(loaded.data, 'name')
+    },
+    /** Single values of the record, by their roles. */
+    values,
+    /** What the details tab shows. */
+    get fields() {
+      return fields.value
     },
     get isFollow() {
       return isFollow.value
     },
-    /** What the details tab shows, in the record's order, and how it is laid out. */
-    get values() {
-      return values.value
-    },
-    get layout() {
-      return layoutOf(loaded.data?.formStyleVo)
-    },
-    toggleFollow,
-    /** Screens above hand over an id, or none after creating something: this screen only has its own. */
-    getDetails: (): Promise<void> => loaded.load(),
+    /** The action that follows the record, and unfollows it. */
+    star: { type: 'attention', text: '关注', icon: 'favorites', run: toggleFollow } as const,
+    journey,
+    /** The record with its journey. */
+    reload,
+    /** Does something to the record; true when it has worked. */
+    start,
+    /** Does it for a colleague, whom the user chooses first. */
+    handOver,
+    asking,
+    picking,
+    /** What other screens call on this one. */
+    exposed: { getDetails, getEventList: () => journey?.getEventList() },
   }
 }
 

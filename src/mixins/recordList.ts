@@ -7,7 +7,7 @@ import { deepcopy } from '@/util/data'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
 import { showRefusal } from '@/util/toasts'
-import { updateAttention, type Followable } from './starMark'
+import { updateAttention, type StarRequest } from './starMark'
 import { useListFilter } from './listFilter'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
 
@@ -44,7 +44,7 @@ export interface RecordListConfig<Row extends ListRow> {
   /** What rows can be sorted by beside their defined fields; their times unless told otherwise. */
   sortList?: SortEntry[]
   /** Rows carry a star. */
-  follow?: Followable
+  follow?: StarRequest
   /** The request always tells whether only records that wait for a follow-up are wanted. */
   toFollow?: boolean
   /** What the screen itself has to know before the list can ask for its first page. */

@@ -1,19 +1,18 @@
 /** Values of records by the fixed roles of their fields, such as "name": the fields' ids differ by company. */
-import { computed, shallowRef } from 'vue'
-import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
+import { computed } from 'vue'
+import { useSetupStore } from '@/store/setup'
+import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
 import { getFormItem } from './formDefinitions'
 import { loadOnShow } from './loaded'
 
 export function useRecordValues(objectType: string) {
-  const fields = shallowRef<DefineFormVo[]>([])
+  const setup = useSetupStore()
+  const fields = computed(() => setup.formItemData[objectType] ?? [])
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
   // kept by the store: only what could not be loaded is asked for again
-  loadOnShow(async () => {
-    const found = await getFormItem(objectType).catch(() => [])
-    if (found.length) fields.value = found
-  })
+  loadOnShow(() => getFormItem(objectType).catch(() => undefined))
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 
@@ -25,6 +24,10 @@ export function useRecordValues(objectType: string) {
   }
 
   return {
+    /** All of the form. */
+    get all() {
+      return fields.value
+    },
     fieldOf,
     /** As it is stored: amounts in thousandths, options by their keys. */
     raw: (record: object | undefined, systemField: string): string =>

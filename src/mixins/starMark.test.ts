@@ -15,11 +15,11 @@ afterEach(() => {
 
 it('sends one change for each record once the taps have paused', async () => {
   const send = vi.spyOn(crmApi, 'customerAttention').mockImplementation(() => reply(0))
-  const first = updateAttention('customer', '1', true)
-  const second = updateAttention('customer', '2', false)
-  void updateAttention('customer', '1', false)
+  const first = updateAttention(crmApi.customerAttention, '1', true)
+  const second = updateAttention(crmApi.customerAttention, '2', false)
+  void updateAttention(crmApi.customerAttention, '1', false)
   await vi.advanceTimersByTimeAsync(199)
-  void updateAttention('customer', '1', true)
+  void updateAttention(crmApi.customerAttention, '1', true)
   await vi.advanceTimersByTimeAsync(199)
   expect(send.mock.calls).toEqual([[{ id: '2' }]])
   expect(feedback.toast).toEqual({ text: '取消关注成功！', icon: 'success' })
@@ -30,8 +30,8 @@ it('sends one change for each record once the taps have paused', async () => {
 
 it('sends nothing when the taps end where they began', async () => {
   const send = vi.spyOn(crmApi, 'clueAttention').mockImplementation(() => reply(0))
-  const state = updateAttention('clue', '1', true)
-  void updateAttention('clue', '1', false)
+  const state = updateAttention(crmApi.clueAttention, '1', true)
+  void updateAttention(crmApi.clueAttention, '1', false)
   await vi.runAllTimersAsync()
   expect(send).not.toHaveBeenCalled()
   expect(await state).toBe(false)
@@ -43,9 +43,9 @@ it('turns the mark back when it was tapped while the request was on its way', as
     .spyOn(crmApi, 'contactsAttention')
     .mockImplementationOnce(() => new Promise(resolve => (answer = () => resolve({ success: 0 }))))
     .mockImplementation(() => reply(0))
-  const state = updateAttention('contacts', '1', true)
+  const state = updateAttention(crmApi.contactsAttention, '1', true)
   await vi.advanceTimersByTimeAsync(200)
-  void updateAttention('contacts', '1', false)
+  void updateAttention(crmApi.contactsAttention, '1', false)
   answer()
   expect(await state).toBe(false)
   expect(send).toHaveBeenCalledTimes(2)
@@ -56,7 +56,7 @@ it('answers what the server still holds when it refused', async () => {
     .mockImplementationOnce(() => reply(1))
     .mockImplementationOnce(() => Promise.reject(new Error('offline')))
   for (let times = 0; times < 2; times++) {
-    const state = updateAttention('opportunity', '1', true)
+    const state = updateAttention(crmApi.opportunityAttention, '1', true)
     await vi.runAllTimersAsync()
     expect(await state).toBe(false)
   }
@@ -64,9 +64,9 @@ it('answers what the server still holds when it refused', async () => {
 
 it('sends nothing for a star that is turned back after a refusal', async () => {
   const send = vi.spyOn(crmApi, 'clueAttention').mockImplementation(() => reply(1))
-  void updateAttention('clue', '7', true)
+  void updateAttention(crmApi.clueAttention, '7', true)
   await vi.runAllTimersAsync()
-  void updateAttention('clue', '7', false)
+  void updateAttention(crmApi.clueAttention, '7', false)
   await vi.runAllTimersAsync()
   expect(send).toHaveBeenCalledTimes(1)
 })

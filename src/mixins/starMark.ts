@@ -1,9 +1,10 @@
-/** The star by which a user follows a CRM record. */
-import { crmApi } from '@/api/crm'
+/** The star by which a user follows a record. */
 import { showToast } from '@/shell/feedback'
+import type { Envelope } from '@/common/reply'
 import { createMarks } from './serverMarks'
 
-export type Followable = 'customer' | 'contacts' | 'opportunity' | 'clue'
+/** Follows a record, and unfollows it the next time. */
+export type StarRequest = (record: { id: string }) => Promise<Envelope>
 
 const setMark = createMarks(200)
 
@@ -11,10 +12,10 @@ const setMark = createMarks(200)
  * Stores the star as its screen shows it already, once the taps have paused. Answers the state that the server
  * holds then: another one when the change was refused.
  */
-export const updateAttention = (object: Followable, id: string, isFollow: boolean): Promise<boolean> =>
-  setMark(`${object}/${id}`, isFollow, async isOn => {
+export const updateAttention = (request: StarRequest, id: string, isFollow: boolean): Promise<boolean> =>
+  setMark(id, isFollow, async isOn => {
     // the request client tells the user why it failed
-    const reply = await crmApi[`${object}Attention`]({ id }).catch(() => null)
+    const reply = await request({ id }).catch(() => null)
     if (reply?.success !== 0) return false
     showToast(isOn ? '关注成功!' : '取消关注成功！', { icon: 'success' })
     return true

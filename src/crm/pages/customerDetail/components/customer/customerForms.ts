@@ -47,3 +47,5 @@ export function useCustomerForms(detail: RecordDetail<CustomerRecord>) {
     share: (): void => navigateTo('/crm/pages/customerDetail/share', { id }),
   }
 }
+
+export type CustomerForms = ReturnType<typeof useCustomerForms>

@@ -4,30 +4,18 @@ import { crmApi } from '@/api/crm'
 import type { ReplyCall } from '@/api/factories'
 import { ticketApi } from '@/api/ticket'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
-import type { ContractRecord } from '@/components/crm/ContractRow.vue'
-import type { ContactsRecord } from '@/components/crm/DetailsList.vue'
 import type { InvoiceRecord } from '@/components/crm/invoices'
-import type { OpportunityRecord } from '@/components/crm/OpportunityRow.vue'
+import type {
+  ContactsRecord,
+  ContractRecord,
+  OpportunityRecord,
+  QuotationRecord,
+  TicketRecord,
+} from '@/components/crm/relatedRows'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
 import { useLoaded } from '@/mixins/loaded'
 import { useRecordValues } from '@/mixins/recordValues'
 import { sumText } from '@/util/money'
-
-export interface QuotationRecord {
-  id: string
-  generateNum?: string
-  opportunityName?: string
-  createTime?: string
-}
-
-export interface TicketRecord {
-  id: string
-  ticketTemplateTypeName?: string
-  ticketNum?: string
-  reviewStatus?: number
-  priority?: number
-  creatorUser?: { name?: string } | null
-}
 
 /** Whom an invoice names. */
 export interface InvoiceTitle {

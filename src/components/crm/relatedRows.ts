@@ -1,0 +1,111 @@
+/** What the records that hang on another one say of themselves there. */
+import { contractText } from '@/config/businessTypes'
+import { records } from '@/config/records'
+import { priorityData, ticketStatusData } from '@/config/statuses'
+import { lookup } from '@/config/vocabulary'
+import type { RecordValues } from '@/mixins/recordValues'
+import type { RecordWithValues } from '@/util/defineForm/values'
+import { moneyText } from '@/util/money'
+import { orDash, timeText } from '@/util/shownText'
+import type { RelatedRow } from '../record/LinkRow.vue'
+
+export type ContactsRecord = RecordWithValues & { id: string }
+
+export const contactRow =
+  (fields: RecordValues, query?: object) =>
+  (contact: ContactsRecord): RelatedRow => ({
+    title: fields.text(contact, 'name'),
+    to: records.contacts.detail,
+    query: { id: contact.id, ...query },
+    lines: [
+      `${fields.fieldOf('mobile')?.name || '手机'}: ${orDash(fields.text(contact, 'mobile'))}`,
+      `${fields.fieldOf('phone')?.name || '电话'}: ${orDash(fields.text(contact, 'phone'))}`,
+    ],
+  })
+
+export interface OpportunityRecord {
+  id: string
+  processId?: string
+  processName?: string
+  createTime?: string
+}
+
+const ends: Partial<Record<string, RelatedRow['status']>> = {
+  赢单: { icon: 'success', style: { color: '#00C185' } },
+  输单: { icon: 'cross', style: { color: '#F25847' } },
+}
+
+/** The sales stage of an opportunity: won, lost, or on its way. */
+export const stageStatus = (text?: string): RelatedRow['status'] => ({
+  text,
+  style: { color: 'var(--blue)' },
+  ...ends[text ?? ''],
+})
+
+export const opportunityRow =
+  (fields: RecordValues) =>
+  (opportunity: OpportunityRecord): RelatedRow => ({
+    title: fields.raw(opportunity, 'name'),
+    to: records.opportunity.detail,
+    query: { id: opportunity.id },
+    status: stageStatus(opportunity.processName),
+    lines: [
+      `预算金额: ￥${moneyText(fields.raw(opportunity, 'money'))}`,
+      `创建时间: ${timeText(opportunity.createTime)}`,
+    ],
+  })
+
+export interface ContractRecord {
+  id: string
+  /** 3: rejected. */
+  status?: number
+  createTime?: string
+}
+
+export const contractRow =
+  (fields: RecordValues) =>
+  (contract: ContractRecord): RelatedRow => ({
+    title: fields.text(contract, 'name'),
+    to: records.contract.detail,
+    query: { id: contract.id },
+    lines: [
+      `${contractText}金额: ￥${moneyText(fields.raw(contract, 'money'))}`,
+      `创建时间: ${timeText(contract.createTime)}`,
+    ],
+  })
+
+export interface QuotationRecord {
+  id: string
+  generateNum?: string
+  opportunityName?: string
+  lastFollowTime?: string
+  createTime?: string
+}
+
+export const quotationRow = (quotation: QuotationRecord): RelatedRow => ({
+  title: orDash(quotation.generateNum),
+  to: records.quotation.detail,
+  query: { id: quotation.id },
+  lines: [`所属商机: ${orDash(quotation.opportunityName)}`, `创建时间: ${timeText(quotation.createTime)}`],
+})
+
+export interface TicketRecord {
+  id: string
+  ticketTemplateTypeName?: string
+  ticketNum?: string
+  reviewStatus?: number
+  priority?: number
+  creatorUser?: { name?: string } | null
+}
+
+export function ticketRow(ticket: TicketRecord): RelatedRow {
+  const { id, ticketTemplateTypeName = '', ticketNum = '', reviewStatus, priority, creatorUser } = ticket
+  const status = lookup(ticketStatusData, reviewStatus)
+  return {
+    title: `${ticketTemplateTypeName}- ${ticketNum}`,
+    to: records.ticket.detail,
+    query: { id },
+    status: { text: status?.title, style: status?.style },
+    lines: [`优先级：${lookup(priorityData, priority) ?? ''}`, `创建人：${orDash(creatorUser?.name)}`],
+  }
+}

@@ -1,0 +1,39 @@
+/** What stands in the tabs of a detail screen, told as data. */
+import type { Journey } from '@/mixins/journey'
+import type { Loaded } from '@/mixins/loaded'
+import type { DetailRecord } from '@/mixins/recordDetail'
+import type { InfoBlock } from './InfoRows.vue'
+import type { RelatedRow } from './LinkRow.vue'
+import type { ListButton } from './ListHead.vue'
+
+export type CreateButton = Omit<ListButton, 'text'>
+
+/** Records that hang on the one that is shown. */
+interface RelatedList<Related = unknown> {
+  list: Loaded<Related[]>
+  row(record: Related): RelatedRow
+  /** Adds one, for those who have the right. */
+  create?: CreateButton
+}
+
+export interface DetailTab<Row extends DetailRecord = DetailRecord> {
+  /** Also names the slot of what the screen itself draws, after all that is told here. */
+  id: string
+  name: string
+  show?: boolean | (() => boolean)
+  journey?: Journey
+  /** Blocks of label and value. */
+  blocks?(record: Row): InfoBlock[]
+  related?: RelatedList
+}
+
+/** A tab for records that hang on the one that is shown. */
+export const listTab = <Related>({
+  list,
+  row,
+  create,
+  ...tab
+}: Pick<DetailTab, 'id' | 'name' | 'show'> & RelatedList<Related>): DetailTab => ({
+  ...tab,
+  related: { list, row, create },
+})
