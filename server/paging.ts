@@ -37,7 +37,11 @@ const isWithin = (
 }
 
 const byText = (a: string, b: string) => (a < b ? -1 : a > b ? 1 : 0)
-const byNumber = (a: string, b: string) => Number(a) - Number(b)
+
+/** Amounts are kept in thousandths, and looked for as they are shown: in cents. */
+export const cents = (amount: unknown): number => Math.round(Number(amount) / 10)
+
+const byAmount = (a: string, b: string) => cents(a) - cents(b)
 
 /**
  * Whether a record's columns pass the filters of a list. A filter is named after its column; `beginTime` and
@@ -52,8 +56,8 @@ export function passes(columns: Record<string, unknown>, filters: Record<string,
         ? isWithin(columns[column], filter, '', byText)
         : isWithin(columns[column], '', filter, byText)
     }
-    if (name === 'moneyMin') return isWithin(columns.money, filter, '', byNumber)
-    if (name === 'moneyMax') return isWithin(columns.money, '', filter, byNumber)
+    if (name === 'moneyMin') return isWithin(columns.money, filter, '', byAmount)
+    if (name === 'moneyMax') return isWithin(columns.money, '', filter, byAmount)
     const wanted = wantedValues(filter)
     const column = name in columns ? name : name.replace(/List$/, '')
     return wanted.length === 0 || !(column in columns) || has(columns[column], wanted)

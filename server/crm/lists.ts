@@ -1,7 +1,7 @@
 /** The lists of records: whose, which, in what order. */
 import dayjs from 'dayjs'
 import { textOf, type StaffCall } from '../call.ts'
-import { passes, toPage, wantedValues } from '../paging.ts'
+import { cents, passes, toPage, wantedValues } from '../paging.ts'
 import { Refusal } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
 import type { Field } from './forms.ts'
@@ -50,7 +50,7 @@ function meets(row: Row, { defineFormId, formType, defineFormContent }: Conditio
   const stored = row.values[defineFormId] ?? ''
   if (wanted.length === 0) return true
   if (formType === 'date' && wanted.length === 2) return stored >= wanted[0]! && stored <= `${wanted[1]!} 24`
-  if (formType === 'amount') return wanted.some(value => Number(value) === Number(stored))
+  if (formType === 'amount') return stored !== '' && wanted.some(value => cents(value) === cents(stored))
   return wanted.some(value => flat(stored).includes(flat(value)))
 }
 

@@ -51,7 +51,8 @@ it('puts a new customer on top of the list, and tells its life in the journey', 
     userName: '林晓彤',
   })
 
-  const customerDetailList = await fill('customer', { phone: '0574-88005678' })
+  // the form sends all its fields, those that hold nothing too
+  const customerDetailList = await fill('customer', { phone: '0574-88005678', needs: '[]', files: '[]' })
   await client.call('PUT', '/crm/customer', { id: data.id, customerDetailList })
   const whole = await get<{ customerDetailVoList: { systemField: string; defineFormContent: string }[] }>(
     `/crm/customer/${data.id}`,
@@ -66,12 +67,10 @@ it('puts a new customer on top of the list, and tells its life in the journey', 
   const journey = (types: string[]) =>
     page('/crm/customer/eventPage?current=1&size=20', { objectId: data.id, type: types })
   expect((await journey([])).records.map(event => event.type)).toEqual(['follow', 'modify', 'create'])
-  const [change] = JSON.parse(String((await journey(['modify'])).records[0]!.content))
-  expect(change).toMatchObject({
-    systemFieldName: '公司电话',
-    content: '0574-88001234',
-    updateContent: '0574-88005678',
-  })
+  const changes = JSON.parse(String((await journey(['modify'])).records[0]!.content))
+  expect(changes).toMatchObject([
+    { systemFieldName: '公司电话', content: '0574-88001234', updateContent: '0574-88005678' },
+  ])
 })
 
 it('refuses a name that another customer has', async () => {

@@ -35,8 +35,9 @@ function create(call: StaffCall, table: Table, fields: Fields): Row {
   return store.add(table.name, columns, values, call.me)
 }
 
+/** A contract answers with its bare id, all others with their names too. */
 const created = ({ company: { store } }: StaffCall, row: Row) =>
-  new Said('添加成功', { id: row.id, name: store.nameOf(row) })
+  new Said('添加成功', row.table.name === 'contract' ? row.id : { id: row.id, name: store.nameOf(row) })
 
 /** The fields whose values differ, as the journey tells them. */
 const differences = (store: Store, row: Row, values: Row['values']) =>

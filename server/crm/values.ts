@@ -43,6 +43,9 @@ export function toldValue(store: Store, field: Field, stored = ''): string {
   return sentValue(store, field, stored)
 }
 
+/** How forms send a field that holds nothing. */
+const nothing = ['[]', '{}', '""', 'null']
+
 /** The values of a sent form. A masked number that comes back as it was shown has not been changed. */
 export function readValues(entries: unknown, before: Row['values'] = {}): Row['values'] {
   const values = { ...before }
@@ -50,7 +53,7 @@ export function readValues(entries: unknown, before: Row['values'] = {}): Row['v
     const text =
       typeof defineFormContent === 'string' ? defineFormContent : JSON.stringify(defineFormContent ?? '')
     const isMasked = text.includes('****') && mask(before[defineFormId] ?? '') === text
-    if (!isMasked) values[defineFormId] = text
+    if (!isMasked) values[defineFormId] = nothing.includes(text) ? '' : text
   }
   return values
 }
