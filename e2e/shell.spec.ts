@@ -199,13 +199,28 @@ it('asks the question, the panel and the screen before it goes back', async () =
   await expect.poll(address).toBe('#/home')
 })
 
-it('closes a panel over a root screen by the back key, and stays in the app', async () => {
-  await top('.panel-open').tap()
-  await page.locator('.panel').waitFor()
+it.each([
+  ['a panel', '.panel', () => top('.panel-open').tap()],
+  ['a dialog', '.modal', () => shell(s => void s.showModal({ content: 'sure?' }))],
+  ['an action sheet', '.action-sheet', () => shell(s => void s.showActionSheet(['this month']))],
+])('closes %s over a root screen by the back key, and stays in the app', async (_, selector, open) => {
+  await open()
+  await page.locator(selector).waitFor()
   await settled()
   await backKey()
-  await page.locator('.panel').waitFor({ state: 'detached' })
+  await page.locator(selector).waitFor({ state: 'detached' })
+  await settled()
   expect(address()).toBe('#/home')
+})
+
+it('lays the panel that opens later above, whichever stands first on the screen', async () => {
+  await top('.choose').tap()
+  for (let question = 0; question < 2; question++) {
+    await top('.ask').tap()
+    await top('.sure').tap()
+  }
+  await backKey()
+  await expect.poll(() => page.locator('.sheet').count()).toBe(0)
 })
 
 it('holds the back key while a mask stands, and keeps a toast when the mask goes', async () => {

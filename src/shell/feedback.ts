@@ -118,6 +118,9 @@ export function showActionSheet(items: string[]): Promise<number> {
   })
 }
 
+/** A question waits for its answer. */
+export const isAsking = (): boolean => Boolean(feedback.sheet) || feedback.modals.length > 0
+
 /** What the back key does first: closes the topmost question, and waits while a mask stands. */
 export function backClosesFeedback(): boolean {
   if (feedback.masks.length) return true

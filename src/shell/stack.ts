@@ -2,9 +2,9 @@
  * The screen stack. Every screen on it stays mounted, so that what was typed and scrolled survives and the
  * screen above can hand its results down. Tab screens are roots that stay alive when another tab is shown.
  */
-import { computed, shallowReactive, shallowRef, type Component } from 'vue'
+import { computed, shallowReactive, shallowRef, watch, type Component } from 'vue'
 import { formatAddress, parseAddress, withQuery, type Query } from './address'
-import { backClosesFeedback } from './feedback'
+import { backClosesFeedback, isAsking } from './feedback'
 import { showInHistory, startHistory, type Mark } from './history'
 import type { ScreenEntry, WindowStyle } from './window'
 
@@ -141,8 +141,9 @@ function setStack(screens: Screen[]): void {
 function writeHistory(): void {
   const marks: Mark[] = stack.value.map(({ key, address }) => ({ key, address }))
   const [root, ...others] = stack.value
-  // an open panel gives the browser's back key something to take back on a root screen
-  if (root?.panels.size && !others.length) marks.push({ key: 0, address: root.address, guard: true })
+  // what is open gives the browser's back key something to take back on a root screen
+  if (root && !others.length && (root.panels.size || isAsking()))
+    marks.push({ key: 0, address: root.address, guard: true })
   showInHistory(marks)
 }
 
@@ -315,6 +316,7 @@ export function startShell(given: ShellSettings): void {
     },
   })
   document.addEventListener('visibilitychange', updateShown)
+  watch(isAsking, writeHistory)
 
   const screens = marks.map(mark => createScreen(mark.address, { live: false, key: mark.key }))
   const asked = formatAddress(parseAddress(address))
