@@ -15,10 +15,11 @@ export type Id = string | number
 
 type Quiet = Pick<CallOptions, 'quiet'>
 
-export type ReplyCall<Args extends unknown[], Data = unknown> = <T = Data>(
+/** A caller may say more of what `data` holds than the row does, but nothing else. */
+export type ReplyCall<Args extends unknown[], Data = unknown> = <T extends Data = Data>(
   ...args: Args
 ) => Promise<HttpReply<T>>
-export type BodyCall<Args extends unknown[], Data = unknown> = <T = Data>(
+export type BodyCall<Args extends unknown[], Data = unknown> = <T extends Data = Data>(
   ...args: Args
 ) => Promise<Envelope<T>>
 

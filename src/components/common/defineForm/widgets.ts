@@ -40,10 +40,10 @@ const widgets: Partial<Record<FormType, Component>> = {
   upload: UploadWidget,
   image: UploadWidget,
   location: lazyPart(() => import('./widgets/LocationWidget.vue')),
-  signature: lazyPart(() => import('./widgets/SignatureWidget.vue')),
+  signature: lazyPart<Component>(() => import('./widgets/SignatureWidget.vue')),
 }
 
-const RegistryNameWidget = lazyPart(() => import('./widgets/RegistryNameWidget.vue'))
+const RegistryNameWidget = lazyPart<Component>(() => import('./widgets/RegistryNameWidget.vue'))
 
 export function widgetOf(field: DefineFormVo): Component | undefined {
   if (isRegistryName(field)) return RegistryNameWidget
