@@ -1,3 +1,4 @@
+import { dirname, join, relative, sep } from 'node:path'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
 import prettier from 'eslint-config-prettier'
@@ -14,27 +15,41 @@ const floors = [
   ['components'],
   ['pages', 'crm', 'tallwick', 'qwAssistant', 'member'],
 ]
+const areas = floors.at(-1)
+const source = join(import.meta.dirname, 'src')
 
-const floorRules = floors.slice(0, -1).flatMap((folders, level) => {
-  const above = floors.slice(level + 1).flat()
-  return {
-    files: folders.map(folder => `src/${folder}/**`),
-    ignores: ['**/*.test.ts'],
-    rules: {
-      'no-restricted-imports': [
-        'error',
-        {
-          patterns: [
-            {
-              group: above.flatMap(folder => [`@/${folder}`, `@/${folder}/**`]),
-              message: 'A file imports only from its own floor or from those below it.',
-            },
-          ],
-        },
-      ],
+const folderOf = file => relative(source, file).split(sep)[0]
+const floorOf = folder => floors.findIndex(folders => folders.includes(folder))
+
+/** Follows imports by their alias and by relative paths alike. */
+const house = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      above: 'A file imports only from its own floor or from those below it.',
+      area: 'An area of screens takes nothing from another: what both need belongs in components or mixins.',
     },
-  }
-})
+  },
+  create(context) {
+    const own = folderOf(context.filename)
+    function check({ source: path }) {
+      if (typeof path?.value !== 'string' || !/^(@\/|\.)/.test(path.value)) return
+      const file = path.value.startsWith('@/')
+        ? join(source, path.value.slice(2))
+        : join(dirname(context.filename), path.value)
+      const other = folderOf(file)
+      if (floorOf(other) > floorOf(own)) context.report({ node: path, messageId: 'above' })
+      else if (other !== own && areas.includes(other)) context.report({ node: path, messageId: 'area' })
+    }
+    return {
+      ImportDeclaration: check,
+      ImportExpression: check,
+      ExportNamedDeclaration: check,
+      ExportAllDeclaration: check,
+    }
+  },
+}
 
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
@@ -63,13 +78,18 @@ export default ts.config(
   },
   {
     files: ['src/**'],
-    ignores: ['src/shell/**'],
+    ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
       'no-restricted-syntax': [
         'error',
         {
           selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
           message: 'lazyPart asks again for what did not come for want of a line.',
+        },
+        {
+          selector:
+            'ImportDeclaration[source.value="@/shell/stack"] ImportSpecifier[imported.name=/^(openScreen|redirectTo|reLaunch|switchTab)$/]',
+          message: 'util/navigate opens screens, and knows their routes.',
         },
       ],
     },
@@ -78,6 +98,22 @@ export default ts.config(
     files: ['scripts/**', 'server/**', 'bench/**', 'e2e/**'],
     rules: { 'no-console': 'off' },
   },
-  ...floorRules,
+  {
+    files: ['{src,server,e2e}/**/*.ts', 'src/**/*.vue'],
+    languageOptions: {
+      parserOptions: {
+        project: ['tsconfig.json', 'tsconfig.node.json'],
+        tsconfigRootDir: import.meta.dirname,
+        extraFileExtensions: ['.vue'],
+      },
+    },
+    rules: { '@typescript-eslint/no-floating-promises': 'error' },
+  },
+  {
+    files: floors.flat().map(folder => `src/${folder}/**`),
+    ignores: ['**/*.test.ts'],
+    plugins: { pellarin: { rules: { house } } },
+    rules: { 'pellarin/house': 'error' },
+  },
   prettier,
 )
