@@ -35,8 +35,10 @@ export const systemCore = {
   adminSettingGet: getInst<AdminSetting>('/system/admin/setting/get'),
   getCommonList: getInst<CommonModule[]>('/system/common/modular'),
   /** The fields of an object type's form, or of a template's. */
-  getDefineFormList: <T extends DefineFormVo[] = DefineFormVo[]>({ type, tableId }: { type?: string; tableId?: string } = {}) =>
-    getDefinitions<T>({ type: type || 'customer', tableId }),
+  getDefineFormList: <T extends DefineFormVo[] = DefineFormVo[]>({
+    type,
+    tableId,
+  }: { type?: string; tableId?: string } = {}) => getDefinitions<T>({ type: type || 'customer', tableId }),
 
   // Calls placed by the server
   commonCallPhone: getInst('/system/common/call'),
