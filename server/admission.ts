@@ -1,7 +1,7 @@
 /** Reads a request, finds out who sent it, and lets in whoever may call the path. */
 import type { HttpBindings } from '@hono/node-server'
 import type { Context } from 'hono'
-import type { Call, Fields, Routes, StaffCall } from './call.ts'
+import type { Call, Fields, PersonCall, Routes, StaffCall } from './call.ts'
 import { Refusal } from './reply.ts'
 import { holderOf } from './secrets.ts'
 import { isLocked } from './staff/index.ts'
@@ -28,6 +28,9 @@ const contentType = (c: Context<Env>) => c.req.header('Content-Type') ?? ''
 export const bodyText = (c: Context<Env>): string =>
   contentType(c).startsWith('multipart/') ? '' : new TextDecoder().decode(c.get('body'))
 
+const holderIn = (world: World, token: string): string =>
+  (!world.endedTokens.has(token) && holderOf(token)) || ''
+
 export function readCall(c: Context<Env>): Call {
   const world = c.get('world')
   const body = parseBody(bodyText(c))
@@ -39,7 +42,8 @@ export function readCall(c: Context<Env>): Call {
     body,
     fields: isRecord(body) ? body : {},
     token,
-    holder: (!world.endedTokens.has(token) && holderOf(token)) || '',
+    memberToken: c.req.header('MemberAuthorization') || c.req.query('MemberAuthorization') || '',
+    holder: holderIn(world, token),
     form: () => new Response(c.get('body'), { headers: { 'Content-Type': contentType(c) } }).formData(),
   }
 }
@@ -52,6 +56,8 @@ export interface Area {
   /** Users of a company, in and outside the working hours. */
   atAnyHour?: Routes
   staff?: Routes
+  /** Customers, in the portal. */
+  members?: Routes<PersonCall>
 }
 
 function admitPerson(call: Call): Call {
@@ -74,14 +80,24 @@ function admitStaff(call: Call): StaffCall {
   return staffCall
 }
 
+function admitMember(call: Call): PersonCall {
+  const holder = holderIn(call.world, call.memberToken)
+  for (const company of call.world.companies) {
+    const me = company.members.find(({ id }) => id === holder)
+    if (me) return { ...call, me, company }
+  }
+  throw new Refusal(401, '请先登录')
+}
+
 const guarded = <C extends Call>(admit: (call: Call) => C, routes: Routes<C> = {}): Routes<Call> =>
   Object.fromEntries(
     Object.entries(routes).map(([route, handler]) => [route, (call: Call) => handler(admit(call))]),
   )
 
-export const guardedRoutes = ({ everybody, signedIn, atAnyHour, staff }: Area): Routes<Call> => ({
+export const guardedRoutes = ({ everybody, signedIn, atAnyHour, staff, members }: Area): Routes<Call> => ({
   ...everybody,
   ...guarded(admitPerson, signedIn),
   ...guarded(admitAtAnyHour, atAnyHour),
   ...guarded(admitStaff, staff),
+  ...guarded(admitMember, members),
 })

@@ -1,5 +1,5 @@
 /** What a handler is given. It answers with the data of the reply, or throws a `Refusal`. */
-import type { Company, User } from './company.ts'
+import type { Company, Person, User } from './company.ts'
 import type { World } from './world.ts'
 
 export type Fields = Record<string, unknown>
@@ -15,15 +15,22 @@ export interface Call {
   /** The body's members, when it is a record. */
   fields: Fields
   token: string
+  /** Of the customers' portal, which has a sign-in of its own. */
+  memberToken: string
   /** Whose token it is: a user's id or, until a company is chosen, a phone number. */
   holder: string
   /** The request as it came, for uploads. */
   form: () => Promise<FormData>
 }
 
-export interface StaffCall extends Call {
-  me: User
+/** From somebody of the staff, or from a customer. */
+export interface PersonCall extends Call {
+  me: Person
   company: Company
+}
+
+export interface StaffCall extends PersonCall {
+  me: User
 }
 
 /** `GET /auth/ping` → its handler. Of two that match, the first is taken. */

@@ -4,15 +4,19 @@ import { createIds, createRandom, type Random } from './random.ts'
 import type { CompanySeed } from './staff/seeds/companies.ts'
 import { fillBooks } from './crm/seeds/sales.ts'
 
-export interface User {
+/** Somebody who signs in. */
+export interface Person {
   id: string
   companyId: string
   name: string
-  nameLower: string
   phone: string
   email: string
   /** Path of the picture. */
   head: string
+}
+
+export interface User extends Person {
+  nameLower: string
   branchId: string
   branchName: string
   roleId: string
@@ -39,11 +43,15 @@ export interface Company {
   shortName: string
   /** Of the mailboxes. */
   domain: string
+  /** What addresses call it: those of its login screen, and of its portal. */
+  identity: string
   colour: string
   /** 1: in force, 2: expired. */
   status: 1 | 2
   branches: Branch[]
   users: User[]
+  /** Customers who sign in to the portal. The contact with the same phone number tells whose. */
+  members: Person[]
   /** 1 when on. */
   crmConfig: Record<string, number>
   newId: () => string
@@ -101,10 +109,12 @@ export function createCompany(seed: CompanySeed, series: number): Company {
     name: seed.name,
     shortName: seed.shortName,
     domain: seed.domain,
+    identity: seed.domain.split('.')[0]!,
     colour: seed.colour,
     status: seed.status,
     branches,
     users,
+    members: [],
     crmConfig: {
       isContactsCustomer: 1,
       isOpportunityProduct: 1,
@@ -117,5 +127,13 @@ export function createCompany(seed: CompanySeed, series: number): Company {
       return (store ??= fillBooks(createStore(company), seed.customers))
     },
   }
+  for (const [name, phone] of seed.members ?? []) addMember(company, name, phone)
   return company
+}
+
+export function addMember(company: Company, name: string, phone: string): Person {
+  const id = company.newId()
+  const member = { id, companyId: company.id, name, phone, email: '', head: `avatar/${id}.svg` }
+  company.members.push(member)
+  return member
 }

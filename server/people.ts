@@ -1,4 +1,4 @@
-/** Who can sign in. Everybody on the staff has this password, and gets this code by SMS. */
+/** Who can sign in. Everybody has this password, and gets this code by SMS. */
 export const PASSWORD = 'Pellarin2026'
 export const SMS_CODE = '202612'
 
@@ -19,4 +19,12 @@ export const samplePeople = {
   consultant: '13800000432',
   /** Is locked out for the first two minutes after each sign-in (code 530). */
   nightOwl: '13800000530',
+}
+
+/** Customers of 青屿自动化, who sign in to its portal (identity `qingyu`). */
+export const sampleMembers = {
+  /** Looks after the machines of a customer with a long history. */
+  equipmentManager: '13900000001',
+  /** Buys for a customer of 陈志远. */
+  purchaser: '13900000002',
 }

@@ -13,7 +13,11 @@ export function openClient() {
   async function call<T = unknown>(method: string, path: string, body?: unknown): Promise<Reply<T>> {
     const response = await app.request(path.startsWith('/__test') ? path : `/api${path}`, {
       method,
-      headers: { 'Content-Type': 'application/json;charset:utf-8', Authorization: token },
+      headers: {
+        'Content-Type': 'application/json;charset:utf-8',
+        Authorization: token,
+        MemberAuthorization: token,
+      },
       body: body === undefined ? undefined : JSON.stringify(body),
     })
     return (await response.json()) as Reply<T>

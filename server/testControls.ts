@@ -2,7 +2,8 @@
  * How tests steer the sample server, each in the world of its own cookie:
  *
  * - `POST /__test/reset` starts the world anew
- * - `POST /__test/signIn` `{phone, company?}` answers a token without any check; `company` is a short name
+ * - `POST /__test/signIn` `{phone, company?}` answers a token without any check, of the staff or, for the
+ *   number of a customer, of the portal; `company` is a short name
  * - `POST /__test/disturb` meets the next requests to a path, see `Disturbance`
  * - `GET /__test/requests?path=` the requests seen, oldest first; `DELETE` forgets them
  * - `POST /__test/emit` `{event, payload}` sends a socket event
@@ -71,7 +72,10 @@ function changeUser(call: Call) {
 
 export const testRoutes: Routes<Call> = {
   'POST /__test/reset': ({ world }) => world.reset(),
-  'POST /__test/signIn': call => issueToken(findUser(call).id),
+  'POST /__test/signIn': call => {
+    const members = call.world.companies.flatMap(({ members }) => members)
+    return issueToken((members.find(({ phone }) => phone === call.fields.phone) ?? findUser(call)).id)
+  },
   'POST /__test/disturb': ({ world, fields }) =>
     void memoryOf(world).disturbances.push({ times: 1, ...fields } as Disturbance),
   'GET /__test/requests': ({ world, query }) =>

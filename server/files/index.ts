@@ -1,6 +1,6 @@
 /** Files: taken in, kept in memory, shown and handed out. */
 import type { Area } from '../admission.ts'
-import type { Call } from '../call.ts'
+import type { Call, Routes } from '../call.ts'
 import { remember } from '../memory.ts'
 import { makeContent } from './contents.ts'
 import { drawFace, drawLogo } from './pictures.ts'
@@ -77,22 +77,27 @@ function download({ world, query }: Call) {
 
 const PACKAGE_SIZE = 6 * 1024 * 1024
 
+/** The portal asks under a path of its own. */
+const routes = (path: string): Routes<Call> => ({
+  [`POST ${path}`]: call => keep(call, (id, extension) => `upload/${id}.${extension}`),
+  [`POST ${path}/accessory`]: call => keep(call, id => id),
+  [`GET ${path}/preview/accessory/:id`]: preview,
+  [`GET ${path}/accessoryDownload`]: download,
+  [`GET ${path}/watermarkDownload`]: download,
+  [`DELETE ${path}/:ids`]: ({ world, path }) => {
+    for (const id of path.ids!.split(',')) filesOf(world).delete(id)
+    return new Said('删除成功')
+  },
+})
+
 export const files: Area = {
   everybody: {
     'GET /system/files/preview/img': previewPicture,
+    'GET /system/member/files/preview/img': previewPicture,
     'GET /system/appVersion/newList': () => [],
     'GET /system/files/apkDownload': () =>
       respond(new Uint8Array(PACKAGE_SIZE), 'application/octet-stream', 'app.apk'),
   },
-  staff: {
-    'POST /system/files': call => keep(call, (id, extension) => `upload/${id}.${extension}`),
-    'POST /system/files/accessory': call => keep(call, id => id),
-    'GET /system/files/preview/accessory/:id': preview,
-    'GET /system/files/accessoryDownload': download,
-    'GET /system/files/watermarkDownload': download,
-    'DELETE /system/files/:ids': ({ world, path }) => {
-      for (const id of path.ids!.split(',')) filesOf(world).delete(id)
-      return new Said('删除成功')
-    },
-  },
+  staff: routes('/system/files'),
+  members: routes('/system/member/files'),
 }

@@ -1,6 +1,6 @@
 /** Regions, and what the server knows of a point on the map. */
 import type { Area } from '../admission.ts'
-import { textOf, type Call } from '../call.ts'
+import { textOf, type Call, type Routes } from '../call.ts'
 import { countries, landmarks, streetsOf, type PlaceSeed } from './seeds.ts'
 
 const names = new Map<string, string>()
@@ -49,14 +49,15 @@ function describe({ query }: Call) {
 
 const NEARBY = 5
 
-export const places: Area = {
-  staff: {
-    'GET /system/district/listDistrictTree': () => countries,
-    'GET /system/district/streetListByDistrictcode': ({ query }) => streetsOf(query.districtcode ?? ''),
-    'GET /system/common/getGaoDeKey': () => ({ mapType: 'gaode', h5Key: '', appKey: '' }),
-    'GET /system/common/getAddress': describe,
-    'GET /system/common/placeText': ({ query }) => search(query.keywords ?? ''),
-    'POST /system/common/around': ({ fields }) =>
-      search(textOf(fields.keywords), nearest(textOf(fields.location))).slice(0, NEARBY),
-  },
-}
+/** The portal asks under a path of its own. */
+const routes = (path: string): Routes<Call> => ({
+  [`GET ${path}/district/listDistrictTree`]: () => countries,
+  [`GET ${path}/district/streetListByDistrictcode`]: ({ query }) => streetsOf(query.districtcode ?? ''),
+  [`GET ${path}/common/getGaoDeKey`]: () => ({ mapType: 'gaode', h5Key: '', appKey: '' }),
+  [`GET ${path}/common/getAddress`]: describe,
+  [`GET ${path}/common/placeText`]: ({ query }) => search(query.keywords ?? ''),
+  [`POST ${path}/common/around`]: ({ fields }) =>
+    search(textOf(fields.keywords), nearest(textOf(fields.location))).slice(0, NEARBY),
+})
+
+export const places: Area = { staff: routes('/system'), members: routes('/system/member') }

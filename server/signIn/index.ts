@@ -1,7 +1,7 @@
 /** Signing in and out, and choosing a company. */
 import type { Area } from '../admission.ts'
-import { textOf, type Call, type Fields, type StaffCall } from '../call.ts'
-import { createCompany, type User } from '../company.ts'
+import { textOf, type Call, type PersonCall, type Routes, type StaffCall } from '../call.ts'
+import { addMember, createCompany, type Company, type User } from '../company.ts'
 import { remember } from '../memory.ts'
 import { PASSWORD, samplePeople, SMS_CODE } from '../people.ts'
 import { Refusal, Said } from '../reply.ts'
@@ -9,18 +9,24 @@ import { issueToken, publicKeyText, readSecret } from '../secrets.ts'
 import { foundedCompany } from '../staff/seeds/companies.ts'
 import type { World } from '../world.ts'
 import { checkPuzzle, newPuzzle, spendSolved } from './captcha.ts'
+import { oldRegistration } from './oldRegistration.ts'
 
 const LOCK_TIME = 120_000
 
-/** SMS codes that were sent, by phone number. */
-const codesOf = remember<World, Map<string, string>>(() => new Map())
-
-/** By phone number; whoever is not in it has the common one. */
-const passwordsOf = remember<World, Map<string, string>>(() => new Map())
-
-function spendCaptcha({ world, fields }: Call) {
-  if (!spendSolved(world, textOf(fields.captchaVerification))) throw new Refusal(500, '请先完成安全验证')
+/** What staff and customers find at the door: the same checks, each with accounts of their own. */
+interface Door {
+  hasAccount(call: Call, phone: string): boolean
+  admit(call: Call, phone: string): string
+  /** SMS codes that were sent, by phone number. */
+  codes(world: World): Map<string, string>
+  /** By phone number; whoever is not in it has the common one. */
+  passwords(world: World): Map<string, string>
 }
+
+const newDoor = (): Pick<Door, 'codes' | 'passwords'> => ({
+  codes: remember(() => new Map()),
+  passwords: remember(() => new Map()),
+})
 
 function refuseStrangeDevice(phone: string) {
   if (phone === samplePeople.strangeDevice) throw new Refusal(41, '当前设备不在白名单内，请联系管理员')
@@ -31,51 +37,78 @@ function enter(user: User): string {
   return issueToken(user.id)
 }
 
-/** Whoever works for several companies gets a token that is good for nothing but choosing one. */
-function admit({ world }: Call, phone: string): string {
-  refuseStrangeDevice(phone)
-  const users = world.usersOf(phone)
-  return users.length === 1 ? enter(users[0]!) : issueToken(phone)
+const staffDoor: Door = {
+  ...newDoor(),
+  hasAccount: ({ world }, phone) => world.usersOf(phone).length > 0,
+  /** Whoever works for several companies gets a token that is good for nothing but choosing one. */
+  admit({ world }, phone) {
+    refuseStrangeDevice(phone)
+    const users = world.usersOf(phone)
+    return users.length === 1 ? enter(users[0]!) : issueToken(phone)
+  },
 }
 
-async function sendCode(call: Call, mustExist: boolean) {
-  spendCaptcha(call)
+/** The company whose portal it is. */
+function portalOf({ world, fields }: Call): Company {
+  const company = world.companies.find(({ identity }) => identity === fields.adminIdentity)
+  if (!company) throw new Refusal(500, '企业不存在，请从企业提供的链接进入')
+  return company
+}
+
+const memberOf = (call: Call, phone: string) => portalOf(call).members.find(member => member.phone === phone)
+
+const portalDoor: Door = {
+  ...newDoor(),
+  hasAccount: (call, phone) => Boolean(memberOf(call, phone)),
+  admit: (call, phone) => issueToken(memberOf(call, phone)!.id),
+}
+
+async function sendCode(call: Call, { hasAccount, codes }: Door, mustExist: boolean) {
+  if (!spendSolved(call.world, textOf(call.fields.captchaVerification)))
+    throw new Refusal(500, '请先完成安全验证')
   const phone = await readSecret(call.fields.phone)
-  const exists = call.world.usersOf(phone).length > 0
+  const exists = hasAccount(call, phone)
   if (mustExist && !exists) throw new Refusal(500, '该手机号尚未注册')
   if (!mustExist && exists) throw new Refusal(500, '该手机号已注册，请直接登录')
-  codesOf(call.world).set(phone, SMS_CODE)
+  codes(call.world).set(phone, SMS_CODE)
 }
 
-function spendCode({ world }: Call, phone: string, code: string) {
-  if (!code || codesOf(world).get(phone) !== code) throw new Refusal(500, '验证码错误或已失效')
-  codesOf(world).delete(phone)
+function spendCode({ world }: Call, { codes }: Door, phone: string, code: string) {
+  if (!code || codes(world).get(phone) !== code) throw new Refusal(500, '验证码错误或已失效')
+  codes(world).delete(phone)
 }
 
-async function passwordSignIn(call: Call) {
-  spendCaptcha(call)
+async function passwordSignIn(call: Call, { hasAccount, passwords, admit }: Door) {
+  if (!spendSolved(call.world, textOf(call.fields.captchaVerification)))
+    throw new Refusal(500, '请先完成安全验证')
   const phone = await readSecret(call.fields.phone)
   const password = await readSecret(call.fields.password)
-  const isRight =
-    call.world.usersOf(phone).length > 0 && password === (passwordsOf(call.world).get(phone) ?? PASSWORD)
+  const isRight = hasAccount(call, phone) && password === (passwords(call.world).get(phone) ?? PASSWORD)
   if (!isRight) throw new Refusal(500, '手机号或密码错误')
   return admit(call, phone)
 }
 
-async function codeSignIn(call: Call) {
+async function codeSignIn(call: Call, door: Door) {
   const phone = await readSecret(call.fields.phone)
-  spendCode(call, phone, await readSecret(call.fields.code))
-  return admit(call, phone)
+  spendCode(call, door, phone, await readSecret(call.fields.code))
+  return door.admit(call, phone)
 }
 
 async function register(call: Call) {
   const read = (field: string) => readSecret(call.fields[field])
   const phone = await read('phone')
-  spendCode(call, phone, await read('code'))
+  spendCode(call, staffDoor, phone, await read('code'))
   const seed = foundedCompany(await read('companyName'), await read('name'), phone)
   const company = createCompany(seed, call.world.companies.length + 1)
   call.world.companies.push(company)
   return new Said('注册成功', enter(company.users[0]!))
+}
+
+async function registerMember(call: Call) {
+  const phone = await readSecret(call.fields.phone)
+  spendCode(call, portalDoor, phone, await readSecret(call.fields.code))
+  const member = addMember(portalOf(call), await readSecret(call.fields.name), phone)
+  return new Said('注册成功', issueToken(member.id))
 }
 
 /** The phone number behind a token, whether a company has been chosen or not. */
@@ -96,7 +129,7 @@ function chooseCompany(call: Call) {
   return enter(user)
 }
 
-const endToken = ({ world, token }: Call) => void world.endedTokens.add(token)
+const endToken = ({ world }: Call, token: string) => void world.endedTokens.add(token)
 
 const otherClient = () => {
   throw new Refusal(500, '授权码无效，请使用手机号登录')
@@ -109,34 +142,45 @@ const isGoodPassword = (password: string) =>
   password.length <= 16 &&
   PASSWORD_CLASSES.filter(characters => characters.test(password)).length >= 3
 
-function changePassword(call: StaffCall) {
-  const { code, newPassword, renewPassword } = call.fields as Fields
-  const password = textOf(newPassword)
-  if (!isGoodPassword(password) || password !== renewPassword) throw new Refusal(500, '密码格式不正确')
-  spendCode(call, call.me.phone, textOf(code))
-  passwordsOf(call.world).set(call.me.phone, password)
+function changePassword(call: PersonCall, door: Door) {
+  const { me, world, fields } = call
+  const password = textOf(fields.newPassword)
+  if (!isGoodPassword(password) || password !== fields.renewPassword) throw new Refusal(500, '密码格式不正确')
+  spendCode(call, door, me.phone, textOf(fields.code))
+  door.passwords(world).set(me.phone, password)
   return new Said('密码修改成功')
 }
 
+const sendPasswordCode = ({ world, me }: PersonCall, { codes }: Door) =>
+  void codes(world).set(me.phone, SMS_CODE)
+
 /** Cancels the account in every company. */
 function signOut(call: StaffCall) {
-  endToken(call)
+  endToken(call, call.token)
   for (const company of call.world.companies)
     company.users = company.users.filter(user => user.phone !== call.me.phone)
 }
 
+/** The ways in stand under one name for each door. */
+const waysIn = (path: string, door: Door): Routes<Call> => ({
+  [`POST ${path}/sendLoginCode`]: call => sendCode(call, door, true),
+  [`POST ${path}/sendRegisterCode`]: call => sendCode(call, door, false),
+  [`POST ${path}/login`]: call => passwordSignIn(call, door),
+  [`POST ${path}/phoneLogin`]: call => codeSignIn(call, door),
+  [`POST ${path}/weChat/pwLogin`]: call => passwordSignIn(call, door),
+  [`POST ${path}/weChat/phoneLogin`]: call => codeSignIn(call, door),
+})
+
 export const signIn: Area = {
   everybody: {
+    ...waysIn('/auth', staffDoor),
+    ...waysIn('/auth/member', portalDoor),
+    ...oldRegistration(portalDoor.passwords),
+    'POST /auth/register': register,
+    'POST /auth/member/register': registerMember,
     'GET /auth/getPublicKey': publicKeyText,
     'POST /auth/captcha/get': ({ world }) => Response.json(newPuzzle(world)),
     'POST /auth/captcha/check': ({ world, fields }) => Response.json(checkPuzzle(world, fields)),
-    'POST /auth/sendLoginCode': call => sendCode(call, true),
-    'POST /auth/sendRegisterCode': call => sendCode(call, false),
-    'POST /auth/login': passwordSignIn,
-    'POST /auth/phoneLogin': codeSignIn,
-    'POST /auth/weChat/pwLogin': passwordSignIn,
-    'POST /auth/weChat/phoneLogin': codeSignIn,
-    'POST /auth/register': register,
     'POST /auth/weChat/login': otherClient,
     'POST /auth/work/login': otherClient,
     'POST /auth/corpThirdApp/login': otherClient,
@@ -145,13 +189,18 @@ export const signIn: Area = {
     'GET /auth/myCompany': myCompanies,
     'GET /auth/getCompany': myCompanies,
     'POST /auth/selectCompanyLogin': chooseCompany,
-    'GET /auth/logout': endToken,
+    'GET /auth/logout': call => endToken(call, call.token),
   },
   staff: {
     'GET /auth/getAuth': ({ me }) => me.rights,
     'GET /auth/ping': () => 'pong',
-    'POST /system/user/sendMyPasswordCode': ({ world, me }) => void codesOf(world).set(me.phone, SMS_CODE),
-    'POST /system/user/upPassword': changePassword,
+    'POST /system/user/sendMyPasswordCode': call => sendPasswordCode(call, staffDoor),
+    'POST /system/user/upPassword': call => changePassword(call, staffDoor),
     'GET /system/user/signOut': signOut,
+  },
+  members: {
+    'GET /auth/member/logout': call => endToken(call, call.memberToken),
+    'POST /system/member/user/sendMyPasswordCode': call => sendPasswordCode(call, portalDoor),
+    'POST /system/member/user/upPassword': call => changePassword(call, portalDoor),
   },
 }

@@ -1,7 +1,7 @@
 // @vitest-environment node
 import { constants, createPublicKey, publicEncrypt } from 'node:crypto'
 import { expect, it } from 'vitest'
-import { PASSWORD, samplePeople, SMS_CODE } from '../people.ts'
+import { PASSWORD, sampleMembers, samplePeople, SMS_CODE } from '../people.ts'
 import { encryptAes } from '../secrets.ts'
 import { openClient } from '../testClient.ts'
 
@@ -122,4 +122,24 @@ it('signs in whoever founds a company, with a company of their own', async () =>
   const { data } = await call('GET', '/system/user/getMyInfo')
   expect(data).toMatchObject({ name: '江一舟', companyName: '绍兴浅溪纺织有限公司' })
   expect((await call<{ total: number }>('POST', '/crm/customer/page', {})).data.total).toBe(0)
+})
+
+it('keeps the portal apart from the staff, and each company to its own customers', async () => {
+  const { call, carry, encrypt, solve } = openSignIn()
+  const enter = async (adminIdentity: string, phone: string) =>
+    call<string>('POST', '/auth/member/login', {
+      phone: await encrypt(phone),
+      password: await encrypt(PASSWORD),
+      adminIdentity,
+      ...(await solve()),
+    })
+  expect((await enter('hezhou', sampleMembers.purchaser)).code).toBe(500)
+  expect((await enter('qingyu', samplePeople.manager)).code).toBe(500)
+
+  carry((await enter('qingyu', sampleMembers.purchaser)).data)
+  const myInfo = () => call('GET', '/system/member/user/getMyInfo')
+  expect(await myInfo()).toMatchObject({ code: 200, success: 0, data: { name: '叶晓岚' } })
+  expect((await call('GET', '/system/user/getMyInfo')).code).toBe(401)
+  await call('GET', '/auth/member/logout')
+  expect((await myInfo()).code).toBe(401)
 })

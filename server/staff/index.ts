@@ -1,6 +1,6 @@
 /** The signed-in user, the colleagues, and the settings of user and company. */
 import type { Area } from '../admission.ts'
-import type { Call, StaffCall } from '../call.ts'
+import type { Call, PersonCall, StaffCall } from '../call.ts'
 import type { Branch, User } from '../company.ts'
 import { Said } from '../reply.ts'
 
@@ -34,7 +34,7 @@ const myInfo = ({ me, company }: StaffCall) => ({
   auth: { language: ['zh-cn', 'en-us'] },
 })
 
-function updateMyInfo({ me, fields }: StaffCall) {
+function updateMyInfo({ me, fields }: PersonCall) {
   for (const field of ['name', 'phone', 'email', 'head'] as const)
     if (typeof fields[field] === 'string') me[field] = fields[field]
   return new Said('保存成功')
@@ -91,9 +91,8 @@ const workTime = ({ me }: StaffCall) => ({
 
 export const isLocked = (user: User) => (user.lockedUntil ?? 0) > Date.now()
 
-/** The login screen of one company is opened with the name of its mailboxes as tag. */
 function adminSetting({ world, query }: Call) {
-  const company = world.companies.find(({ domain }) => domain.split('.')[0] === query.tag)
+  const company = world.companies.find(({ identity }) => identity === query.tag)
   const logo = company ? `logo/${company.id}.svg` : 'logo/pellarin.svg'
   return {
     id: company?.id ?? '1870000000000000001',
@@ -126,5 +125,9 @@ export const staff: Area = {
     'GET /system/userConfig/getMyConfig': ({ me }) => me.config,
     'PUT /system/userConfig': updateConfig,
     'GET /crm/config/findConfig': ({ company }) => company.crmConfig,
+  },
+  members: {
+    'GET /system/member/user/getMyInfo': ({ me }) => me,
+    'PUT /system/member/user/updateMyInfo': updateMyInfo,
   },
 }

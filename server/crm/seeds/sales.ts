@@ -1,5 +1,5 @@
 /** Fills the books of a company: whom it sells to, what is being dealt, and how far it has got. */
-import type { User } from '../../company.ts'
+import type { Person, User } from '../../company.ts'
 import type { Row, Store } from '../store.ts'
 import { ageOf, openBooks, type Books } from './books.ts'
 import { writeDeal } from './deals.ts'
@@ -86,7 +86,15 @@ function writeCustomer(
   )
 }
 
-function writeContacts({ store, random, write, phone, person }: Books, customer: Row, by: User): Row[] {
+/** Customers, by their numbers, whose first contact signs in to the portal. */
+const memberCustomers = [8, 34]
+
+function writeContacts(
+  { store, random, write, phone, person }: Books,
+  customer: Row,
+  by: User,
+  member?: Person,
+): Row[] {
   return Array.from({ length: random.between(1, 3) }, (_, index) =>
     write(
       'contacts',
@@ -106,6 +114,7 @@ function writeContacts({ store, random, write, phone, person }: Books, customer:
         email: `purchase${random.between(10, 99)}@${store.company.domain.replace(/^\w+/, 'customer')}`,
         department: random.pick(['设备部', '采购部', '生产部', '总经办']),
         position: random.pick(words.titles),
+        ...(index === 0 && member && { name: member.name, mobile: member.phone }),
       },
     ),
   )
@@ -209,7 +218,12 @@ export function fillBooks(store: Store, customers: number): Store {
   for (let number = customers; number > 0; number--) {
     const customer = writeCustomer(books, number)
     const by = users.find(user => user.id === customer.columns.creator)!
-    const contacts = writeContacts(books, customer, by)
+    const contacts = writeContacts(
+      books,
+      customer,
+      by,
+      store.company.members[memberCustomers.indexOf(number)],
+    )
     writeFollows(books, customer, contacts, by)
     writePhoneRecords(books, customer, contacts)
     if (customer.columns.isAssign && number % 4 !== 1) writeDeal(books, customer, contacts, by)

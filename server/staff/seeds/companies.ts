@@ -1,5 +1,5 @@
 /** The sample companies: what they are called, and who works for them. */
-import { samplePeople } from '../../people.ts'
+import { sampleMembers, samplePeople } from '../../people.ts'
 import { rights } from './rights.ts'
 
 interface RoleSeed {
@@ -23,6 +23,8 @@ export interface CompanySeed {
   branches: Record<string, string>
   /** The mailbox is the name in Latin letters; only those who can be asked for by number have a phone here. */
   staff: [name: string, mailbox: string, branch: string, role: string, phone?: string][]
+  /** Contacts of its customers who sign in to its portal. */
+  members?: [name: string, phone: string][]
 }
 
 const roles = {
@@ -71,6 +73,10 @@ export const companySeeds: CompanySeed[] = [
       ['罗文斌', 'luowenbin', '客户服务部', 'service'],
       ['韩梅', 'hanmei', '客户服务部', 'service'],
       ['谢宇轩', 'xieyuxuan', '市场部', 'clerk'],
+    ],
+    members: [
+      ['秦海峰', sampleMembers.equipmentManager],
+      ['叶晓岚', sampleMembers.purchaser],
     ],
   },
   {
