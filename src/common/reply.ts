@@ -18,6 +18,9 @@ export interface Envelope<T = unknown> {
   statusCode?: never
 }
 
+/** How the calls answer that tell by `success` whether they worked. */
+export const bySuccess = ({ success }: Envelope): boolean => success === 0
+
 export interface HttpReply<T = unknown> {
   statusCode: number
   header: Record<string, string>

@@ -42,12 +42,20 @@ export interface Loaded<Data> {
 interface LoadOptions {
   /** After a failure, what stands goes on to count. */
   keeps?: boolean
+  /** How the endpoint tells that it worked; by code 200 unless told. */
+  succeeded?: (body: Envelope) => boolean
+}
+
+interface ShowOptions extends LoadOptions {
   /** A right that the user needs; it may become known after the screen has opened. */
   right?: string
 }
 
 /** Data that is loaded when told to. Only the reply to the latest request counts. */
-export function loadable<Data>(request: () => Promise<Reply<Data>>, keeps = false): Loaded<Data> {
+export function loadable<Data>(
+  request: () => Promise<Reply<Data>>,
+  { keeps, succeeded = ({ code }) => code === 200 }: LoadOptions = {},
+): Loaded<Data> {
   let latest = 0
 
   const loaded: Loaded<Data> = shallowReactive({
@@ -59,7 +67,7 @@ export function loadable<Data>(request: () => Promise<Reply<Data>>, keeps = fals
       // the client tells of a lost line
       const body = await request().then(bodyOf, () => null)
       if (own !== latest) return
-      if (body?.code === 200) {
+      if (body && succeeded(body)) {
         loaded.data = body.data ?? undefined
         loaded.state = 'ready'
       } else if (!keeps || !loaded.data) {
@@ -74,10 +82,10 @@ export function loadable<Data>(request: () => Promise<Reply<Data>>, keeps = fals
 /** Loaded whenever the screen is shown. */
 export function useLoaded<Data>(
   request: () => Promise<Reply<Data>>,
-  { keeps, right = '' }: LoadOptions = {},
+  { right = '', ...options }: ShowOptions = {},
 ): Loaded<Data> {
   const isAllowed = () => !right || jurisdiction(right)
-  const loaded = loadable(request, keeps)
+  const loaded = loadable(request, options)
   loadOnShow(() => isAllowed() && loaded.load())
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded

@@ -27,11 +27,14 @@ export function useFigures<Data>(
   request: () => Promise<HttpReply<Data>>,
   { isFresh = false } = {},
 ): Loaded<Data> {
-  const figures = loadable(async () => {
-    const reply = await request()
-    if (reply.data.code !== 200 && reply.data.msg) showMessage(reply.data.msg)
-    return reply
-  }, true)
+  const figures = loadable(
+    async () => {
+      const reply = await request()
+      if (reply.data.code !== 200 && reply.data.msg) showMessage(reply.data.msg)
+      return reply
+    },
+    { keeps: true },
+  )
 
   watch(question, () => {
     figures.data = undefined
