@@ -1,15 +1,14 @@
 /** Acting on a task of a flow. `FlowDialogs` asks for what an operation needs before it is sent. */
 import { computed, reactive, shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
-import type { Envelope } from '@/common/reply'
+import { bySuccess, type Envelope } from '@/common/reply'
 import { findOperateData } from '@/config/flow'
-import { t } from '@/config/i18n'
-import { showModal, withMask } from '@/shell/feedback'
-import { useScreen } from '@/shell/screen'
+import { showModal } from '@/shell/feedback'
 import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
 import type { FlowOperation, FlowTaskRef } from '@/util/flow'
 import { navigateTo } from '@/util/navigate'
-import { showMessage, showRefusal, showToast } from '@/util/toasts'
+import { showMessage } from '@/util/toasts'
+import { useRecordActions, type RecordOperation } from './recordActions'
 
 /** What is sent. A `null` or missing member is not. */
 export interface FlowForm {
@@ -74,16 +73,18 @@ interface FlowConfig {
   isOwnScreen?: boolean
 }
 
-/** Long enough to read that it has worked. */
-const READING_TIME = 1000
+/** Requests name the task without its node. */
+const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
-  const { leave } = useScreen()
+  const { start: send } = useRecordActions(reload)
+  const operate = (operation: Pick<RecordOperation, 'send' | 'leave'>): Promise<boolean> =>
+    send({ ...operation, succeeded: bySuccess, done: '操作成功' })
+
   const entries = new Map<string, FlowEntry>()
   /** What is being asked for: first a colleague, where one is needed, then the rest. */
   const step = shallowRef<'none' | 'colleague' | 'form'>('none')
   const current = shallowRef<{ action: FlowAction; task: FlowTaskRef; entry: FlowEntry }>()
-  let isBusy = false
 
   const title = computed(() => {
     const { label, type } = current.value?.action ?? { type: '' }
@@ -137,29 +138,13 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
     return type === 'assign' ? nodeComplaint([...(taskInList ?? [])].reverse(), values) : ''
   }
 
-  /** Sends once, however often it is told to; false when it has not worked. */
-  async function send(request: () => Promise<Envelope>): Promise<boolean> {
-    if (isBusy) return false
-    isBusy = true
-    // whoever lost the connection has been told by the client
-    const reply = await withMask(t('common.loading'), request).catch(() => null)
-    isBusy = false
-    if (reply?.success === 0) {
-      showToast('操作成功')
-      return true
-    }
-    if (reply) showRefusal(reply)
-    return false
-  }
-
   async function confirm(): Promise<void> {
     const { action, task: about, entry } = current.value!
     const missing = complaint(action, entry)
     if (missing) return showMessage(missing)
     const isAssign = action.type === 'assign'
     const form: FlowForm = {
-      taskId: about.taskId,
-      procInsId: about.procInsId,
+      ...idsOf(about),
       operationId: action.id,
       comment: entry.comment,
       targetKey: entry.returnNode?.id,
@@ -167,21 +152,21 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       values: isAssign ? nodeIds(action.taskInList ?? [], entry.values) : undefined,
       rejectSubmitGoBackThisTask: entry.comesBack,
     }
-    if (!(await send(() => (action.send ?? kinds[action.type]!.send)(form)))) return
+    const isDone = await operate({
+      send: () => (action.send ?? kinds[action.type]!.send)(form),
+      leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
+    })
+    if (!isDone) return
     close()
     entries.clear()
-    if (action.type === 'transfer' && isOwnScreen) return void setTimeout(leave, READING_TIME)
-    await reload()
     done?.(action)
   }
 
   /** Suspends the flow of the task, or lets it go on. */
   async function toggleSuspension(isSuspended: boolean): Promise<void> {
-    const { taskId, procInsId } = task()
     const content = isSuspended ? '是否取消挂起此审核流程？' : '是否挂起此审核流程？'
-    if (!(await showModal({ content }))) return
-    const request = isSuspended ? systemApi.cancelUpTask : systemApi.upTask
-    if (await send(() => request({ taskId, procInsId }))) await reload()
+    const send = isSuspended ? systemApi.cancelUpTask : systemApi.upTask
+    if (await showModal({ content })) await operate({ send: () => send(idsOf(task())) })
   }
 
   return {
@@ -198,7 +183,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       return title.value
     },
     /** Where the task can go back to. */
-    returnNodes: () => systemApi.returnTaskNodeList<FlowNodeRef[]>(ids(current.value!.task)),
+    returnNodes: () => systemApi.returnTaskNodeList<FlowNodeRef[]>(idsOf(current.value!.task)),
     start,
     chooseColleague,
     close,
@@ -206,7 +191,5 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
     toggleSuspension,
   }
 }
-
-const ids = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 
 export type FlowOperations = ReturnType<typeof useFlowOperations>

@@ -1,5 +1,6 @@
 /** What can be done to a record in one request. The user is asked first, and told how it went. */
 import { shallowReactive } from 'vue'
+import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
@@ -12,6 +13,8 @@ export interface RecordOperation<Subject = void> {
   /** The question before it; without one the screen has asked already. */
   ask?: string | ((subject: Subject) => string)
   send: (subject: Subject) => Promise<Reply>
+  /** How the endpoint tells that it worked; by code 200 unless told. */
+  succeeded?: (body: Envelope) => boolean
   /** Told when it has worked; without it the server's own words are. */
   done?: string
   /** A refusal leaves everything as it was, without a word. */
@@ -47,7 +50,8 @@ export function useRecordActions(reload: () => unknown) {
     isBusy = true
     // whoever lost the connection has been told by the client
     const reply = await withMask(t('common.loading'), () => operation.send(subject)).then(bodyOf, () => null)
-    const isDone = reply?.code === 200
+    const { succeeded = ({ code }) => code === 200 } = operation
+    const isDone = reply !== null && succeeded(reply)
     isBusy = isDone && Boolean(operation.leave)
     if (!isDone) {
       if (reply !== null && !operation.isSilent) showRefusal(reply)
