@@ -1,16 +1,18 @@
 import { createApp } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { systemApi } from '@/api/system'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
 import { useFlowOperations, type FlowAction } from './flowOperations'
 
-vi.mock('@/api/system', () => {
-  const names = ['completeTask', 'rejectTask', 'returnTask', 'rebutTask', 'assignTask', 'cancelUpTask']
-  return { systemApi: Object.fromEntries(names.map(name => [name, vi.fn()])) }
-})
-const calls = vi.mocked(systemApi)
+const calls = vi.hoisted(() => ({
+  completeTask: vi.fn(),
+  rejectTask: vi.fn(),
+  returnTask: vi.fn(),
+  rebutTask: vi.fn(),
+  assignTask: vi.fn(),
+}))
+vi.mock('@/api/system', () => ({ systemApi: calls }))
 
 const reload = vi.fn()
 const done = vi.fn()
@@ -37,7 +39,7 @@ const node = (taskKey: string, selectValue: string) => ({ taskKey, name: taskKey
 beforeEach(() => {
   vi.clearAllMocks()
   task = { taskId: 't1', procInsId: 'p1', taskDefKey: 'k1' }
-  for (const call of Object.values(calls)) vi.mocked(call).mockResolvedValue({ code: 200, success: 0 })
+  for (const call of Object.values(calls)) call.mockResolvedValue({ code: 200, success: 0 })
   feedback.toast = null
 })
 
@@ -51,7 +53,7 @@ it.each([
   Object.assign(flow.entry!, typed)
   await flow.confirm()
   const { comesBack = false, comment = '' } = typed as { comesBack?: boolean; comment?: string }
-  expect(vi.mocked(calls[endpoint]).mock.calls).toEqual([
+  expect(calls[endpoint].mock.calls).toEqual([
     [
       {
         taskId: 't1',
