@@ -50,3 +50,22 @@ it('opens the record of a push message, and calls whom the server names', async 
     })
     .toEqual({ name: 'call', detail: '13900001111' })
 })
+
+it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {
+  await app.open('/pages/file/fileList')
+  await app.page.evaluate(() => localStorage.setItem('member-mobile-token', 'M'))
+  await app.server('disturb', { path: '/*', times: 1000, reply: { code: 401 } })
+  const shared = '/pages/visiting/locationAcquisition'
+  await app.open(`${shared}?isComponent=true&isMember=true&data=${JSON.stringify({ lat: 30.2, lng: 120.2 })}`)
+
+  const tokens = () =>
+    app.page.evaluate(() => [localStorage.mobile_token, localStorage['member-mobile-token']])
+  await expect.poll(tokens).toEqual([undefined, 'M'])
+  await app.page.waitForTimeout(1500)
+  expect(route()).toBe(`#${shared}`)
+  const asked = await app.requests('/system/member/common/*')
+  expect(asked.map(({ headers }) => [headers.authorization, headers.memberauthorization])).toContainEqual([
+    undefined,
+    'M',
+  ])
+})

@@ -2,13 +2,14 @@ import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
-import { ENTRY_ROUTE, LOGIN_ROUTE, screens, unknownStyle } from './config/screens'
+import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/push'
 import { homeRoute, onAppShow } from './mixins/startUp'
 import { phone } from './shell/phone'
 import { startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { useSetupStore } from './store/setup'
+import { isMember } from './util/asker'
 import './icons.css'
 import './theme.css'
 
@@ -37,7 +38,7 @@ async function start() {
     load,
     unknownStyle,
     entry: () => (storage.text('mobile_token') ? `/${ENTRY_ROUTE}` : `/${LOGIN_ROUTE}`),
-    home: homeRoute,
+    home: () => (isMember() ? `/${PORTAL_ROUTE}` : homeRoute()),
   })
   app.mount('#app')
 

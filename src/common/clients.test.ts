@@ -7,6 +7,11 @@ import { toLogin } from './session'
 
 const shell = vi.hoisted(() => ({ route: '', opened: [] as string[] }))
 vi.mock('@/shell/stack', () => ({
+  topScreen: {
+    get value() {
+      return { route: shell.route, query: {} }
+    },
+  },
   isInSight: (route: string) => route === shell.route,
   reLaunch(address: string) {
     shell.opened.push(address)

@@ -1,6 +1,6 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
 import { showToast } from '@/shell/feedback'
-import { storage } from '@/shell/storage'
+import { isMember, tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import type { Envelope, HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLockScreen, toLogin } from './session'
@@ -51,7 +51,7 @@ const EXPIRED_DELAY = 1200
 function endSignIn(refusedToken: string): void {
   const wasSignedIn = Boolean(staffToken())
   if (!forgetSignIn(refusedToken)) return
-  if (wasSignedIn) showToast('登录过期，请重新登录')
+  if (wasSignedIn && !isMember()) showToast('登录过期，请重新登录')
   toLogin(wasSignedIn ? EXPIRED_DELAY : 0)
 }
 
@@ -62,7 +62,7 @@ export const minRequest = createClient({
   token: staffToken,
   header: token => ({
     'Accept-Language': language(),
-    Authorization: token,
+    ...tokenHeader('staff', token),
     loginType: 'app',
     // the server expects the colon
     'Content-Type': 'application/json;charset:utf-8',
@@ -87,10 +87,10 @@ const showMemberError = createErrorToast()
 
 /** Serves the company's customers in their portal, whose screens handle an expired sign-in themselves. */
 export const memberRequest = createClient({
-  token: () => storage.text('member-mobile-token'),
+  token: () => tokenOf('member'),
   header: token => ({
     'Accept-Language': language(),
-    MemberAuthorization: token,
+    ...tokenHeader('member', token),
     loginType: 'app',
     'Content-Type': 'application/json',
   }),

@@ -2,6 +2,7 @@
  * Rich text while it is written. Pictures show a local copy and keep their address in `data-source`; what is
  * handed on names them by the paths under which the server stores them.
  */
+import type { Asker } from '@/util/asker'
 import { removeImgDomain } from '@/util/files'
 import { cleanHtml } from './richText'
 
@@ -24,7 +25,7 @@ const ENTITY = /&(?=(?:lt|gt|amp|quot|apos);)/g
 const WEB_ADDRESS = /^https?:/i
 
 /** What comes from the clipboard, without the looks of the page that it was copied from. */
-export function pastedHtml(html: string): string {
+export function pastedHtml(html: string, asker: Asker): string {
   const { body } = new DOMParser().parseFromString(html, 'text/html')
   for (const element of body.querySelectorAll<HTMLElement>('*')) {
     const source = element.dataset.source ?? element.getAttribute('src')
@@ -34,6 +35,6 @@ export function pastedHtml(html: string): string {
   }
   const clean = document.createElement('div')
   // stored text is decoded before it is cleaned; this is none
-  clean.append(cleanHtml(body.innerHTML.replace(ENTITY, '&amp;')))
+  clean.append(cleanHtml(body.innerHTML.replace(ENTITY, '&amp;'), asker))
   return clean.innerHTML
 }

@@ -1,5 +1,5 @@
 /** Files on their way from the server and to it. */
-import { fileAccess } from '@/util/files'
+import { tokenHeader, tokenOf, type Asker } from '@/util/asker'
 import { parseJson } from '@/util/json'
 import type { Envelope } from './reply'
 
@@ -15,11 +15,9 @@ export interface FetchOptions extends TransferOptions {
   onConnected?: () => void
 }
 
-/** Signs a transfer, for the screen on top unless it is told for whom. */
-export function fileHeader(asMember?: boolean): Record<string, string> {
-  const { tokenName, token } = fileAccess(asMember)
-  return token ? { 'Login-Client': 'App', [tokenName]: token } : {}
-}
+/** Signs a transfer for whoever asks for it. */
+export const fileHeader = (asker: Asker): Record<string, string> =>
+  tokenOf(asker) ? { 'Login-Client': 'App', ...tokenHeader(asker) } : {}
 
 /** A large file may take its time on a bad line, but not without a sign of life. */
 const SILENCE_LIMIT = 60_000

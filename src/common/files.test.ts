@@ -4,7 +4,6 @@ import { feedback } from '@/shell/feedback'
 import { overlays } from '@/shell/overlays'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
-import * as host from '@/util/host'
 import { downloadfile, previewFile, type DownloadFile } from './preview'
 import { holdFile } from './protectedFile'
 import { fileCallback, uploadFile, uploadImg } from './upload'
@@ -36,7 +35,7 @@ describe('downloadfile', () => {
     [{ filePath: '/crm/export', params: { q: 'A&B', none: '' } }, '/crm/export?q=A%26B'],
   ])('asks for %j at %s, with the token in the header', async (file, address) => {
     answer('content')
-    await downloadfile({ fileName: '../a.pdf', ...file })
+    await downloadfile({ fileName: '../a.pdf', ...file }, 'staff')
     expect(requests).toEqual([
       { address: BASE_API + address, header: { 'Login-Client': 'App', Authorization: 'T' } },
     ])
@@ -50,7 +49,7 @@ describe('downloadfile', () => {
     ['no line', () => vi.stubGlobal('fetch', () => Promise.reject(new Error('offline'))), '更新失败-03'],
   ])('saves nothing after %s', async (_case, prepare, toast) => {
     prepare()
-    await downloadfile({ id: '7', fileName: 'a.pdf' })
+    await downloadfile({ id: '7', fileName: 'a.pdf' }, 'staff')
     expect(phone.saveFile).not.toHaveBeenCalled()
     expect(feedback).toMatchObject({ toast: { text: toast }, masks: [] })
   })
@@ -58,14 +57,14 @@ describe('downloadfile', () => {
 
 it('shows pictures in the viewer and hands documents to the phone', async () => {
   answer('content')
-  await previewFile({ id: '7', fileName: 'a.PNG' })
+  await previewFile({ id: '7', fileName: 'a.PNG' }, 'staff')
   expect(overlays.viewer?.images).toEqual([`${BASE_API}/system/files/preview/accessory/7`])
 
-  await previewFile({ id: '8', fileName: 'a.docx' })
+  await previewFile({ id: '8', fileName: 'a.docx' }, 'staff')
   expect(phone.openDocument).toHaveBeenCalledWith(expect.any(Blob), 'a.docx')
 
   vi.mocked(phone.openDocument).mockRejectedValue(new Error('no viewer'))
-  await previewFile({ id: '8', fileName: 'a.docx' })
+  await previewFile({ id: '8', fileName: 'a.docx' }, 'staff')
   expect(feedback).toMatchObject({ toast: { text: '打开文件失败请重试' }, masks: [] })
 })
 
@@ -73,7 +72,8 @@ it('fetches a protected picture once for all who show it, until the last has gon
   answer('picture')
   const revoke = vi.spyOn(URL, 'revokeObjectURL')
   const source = `${BASE_API}/system/files/preview/img?path=a.png`
-  const [first, second] = [holdFile(source), holdFile(`${source}&Authorization=old`)]
+  const first = holdFile(source, 'staff')
+  const second = holdFile(`${source}&Authorization=old`, 'staff')
   const address = await first.address
   expect(await second.address).toBe(address)
   expect(requests).toHaveLength(1)
@@ -85,7 +85,7 @@ it('fetches a protected picture once for all who show it, until the last has gon
   second.release()
   await vi.waitFor(() => expect(revoke).toHaveBeenCalledWith(address))
 
-  expect(await holdFile('https://cdn.test/a.png').address).toBe('https://cdn.test/a.png')
+  expect(await holdFile('https://cdn.test/a.png', 'staff').address).toBe('https://cdn.test/a.png')
   expect(requests).toHaveLength(1)
 })
 
@@ -119,14 +119,14 @@ describe('uploads', () => {
   })
 
   it('sends the file with the sign-in alone, and answers what the screen keeps', async () => {
-    expect(await uploadFile({ filePath: file, header: { Other: 'x' } })).toBe('2024/a.png')
+    expect(await uploadFile({ filePath: file, header: { Other: 'x' } }, 'staff')).toBe('2024/a.png')
     expect(Upload.sent).toEqual({
       address: `${BASE_API}/system/files/accessory`,
       header: { 'Login-Client': 'App', Authorization: 'T' },
       fields: { file: expect.objectContaining({ name: 'a.png' }) },
     })
 
-    expect(await uploadImg({ filePath: file, formData: { isWatermark: true } })).toBe(
+    expect(await uploadImg({ filePath: file, formData: { isWatermark: true } }, 'staff')).toBe(
       `${BASE_API}/system/files/preview/img?path=2024/a.png`,
     )
     expect(Upload.sent).toMatchObject({
@@ -136,9 +136,8 @@ describe('uploads', () => {
   })
 
   it('serves the portal with its own sign-in', async () => {
-    vi.spyOn(host, 'isMember').mockReturnValue(true)
     storage.set('member-mobile-token', 'M')
-    expect(await uploadImg({ filePath: file })).toBe('2024/a.png')
+    expect(await uploadImg({ filePath: file }, 'member')).toBe('2024/a.png')
     expect(Upload.sent).toMatchObject({
       address: `${BASE_API}/system/member/files`,
       header: { MemberAuthorization: 'M' },
@@ -152,7 +151,7 @@ describe('uploads', () => {
     ['no reply', null, '图片上传失败'],
   ])('rejects after %s, and leaves no mask', async (_case, reply, toast) => {
     Upload.reply = reply
-    await expect(uploadImg({ filePath: file })).rejects.toThrow()
+    await expect(uploadImg({ filePath: file }, 'staff')).rejects.toThrow()
     expect(feedback).toMatchObject({ toast: { text: toast, icon: 'none' }, masks: [] })
   })
 

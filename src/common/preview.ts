@@ -3,7 +3,8 @@ import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
 import { openMask, showToast, withMask } from '@/shell/feedback'
 import { phone, type ViewerOptions } from '@/shell/phone'
-import { checkImgType, fileAccess, formatSrc_, savedName } from '@/util/files'
+import type { Asker } from '@/util/asker'
+import { checkImgType, fileServices, formatSrc_, savedName } from '@/util/files'
 import { fetchFile, fileHeader, type FetchOptions } from './fileTransfer'
 import { holdFile } from './protectedFile'
 
@@ -22,31 +23,26 @@ export interface DownloadFile extends StoredFile {
   toPdf?: boolean
 }
 
-const viewImages = (images: string[], options?: ViewerOptions) =>
-  phone.viewImages(images, { fetch: holdFile, ...options })
+const viewImages = (images: string[], asker: Asker, options?: ViewerOptions) =>
+  phone.viewImages(images, { fetch: image => holdFile(image, asker), ...options })
 
 /** Opens the viewer on pictures given by their addresses or stored paths. */
-export const previewImage = (index: number, images: string[]): void =>
-  viewImages(formatSrc_(images), { index, counter: true })
+export const previewImage = (index: number, images: string[], asker: Asker): void =>
+  viewImages(formatSrc_(images, '', asker), asker, { index, counter: true })
 
 /**
  * Opens the viewer on the pictures of what was tapped, in full size, beginning with the tapped one. A picture
  * tells its address in `data-source`; the one it shows may be a local one.
  */
-export function previewImg({ currentTarget, target }: Event): void {
+export function previewImg({ currentTarget, target }: Event, asker: Asker): void {
   const images = [...(currentTarget as Element).querySelectorAll<HTMLElement>('img[data-source]')]
   const index = Math.max(images.indexOf(target as HTMLElement), 0)
-  viewImages(
-    formatSrc_(
-      images.map(image => image.dataset.source!),
-      'HD',
-    ),
-    { index },
-  )
+  const sources = images.map(image => image.dataset.source!)
+  viewImages(formatSrc_(sources, 'HD', asker), asker, { index })
 }
 
 /** Shows a document in the phone's own viewer. */
-export async function openFile(address: string, name: string, header = fileHeader()): Promise<void> {
+export async function openFile(address: string, name: string, header: Record<string, string>): Promise<void> {
   try {
     const { statusCode, file } = await withMask('加载中', () => fetchFile(address, { header }))
     if (statusCode !== 200) return showToast('打开文件失败请重试')
@@ -56,17 +52,15 @@ export async function openFile(address: string, name: string, header = fileHeade
   }
 }
 
-/** Shows a picture or a document, or keeps it on the phone. */
-export async function previewFile(file: DownloadFile, download = false): Promise<void> {
-  if (download) return downloadfile(file)
-  const { id = '', fileName = '' } = file
-  const address = formatSrc_(id, 'accessory')
-  if (checkImgType(fileName)) return viewImages([address])
-  await openFile(address, savedName(fileName, id))
+/** Shows a picture or a document. */
+export async function previewFile({ id = '', fileName = '' }: StoredFile, asker: Asker): Promise<void> {
+  const address = formatSrc_(id, 'accessory', asker)
+  if (checkImgType(fileName)) return viewImages([address], asker)
+  await openFile(address, savedName(fileName, id), fileHeader(asker))
 }
 
-function downloadAddress({ id, filePath, params, toPdf }: DownloadFile): string {
-  const { service } = fileAccess()
+function downloadAddress({ id, filePath, params, toPdf }: DownloadFile, asker: Asker): string {
+  const { service } = fileServices[asker]
   const path = toPdf ? `${service}/watermarkDownload` : filePath || `${service}/accessoryDownload`
   const given = Object.entries(params ?? {}).filter(([, value]) => value !== '' && value != null)
   const address = withQuery(appConfig.BASE_API + path, Object.fromEntries(given))
@@ -98,9 +92,10 @@ export async function keepFile(file: Blob, name: string): Promise<void> {
   showToast('下载成功! 在「我的」-「下载管理」查看')
 }
 
-export async function downloadfile(file: DownloadFile): Promise<void> {
+export async function downloadfile(file: DownloadFile, asker: Asker): Promise<void> {
   try {
-    const { statusCode, file: content } = await fetchInSight(downloadAddress(file), { header: fileHeader() })
+    const options = { header: fileHeader(asker) }
+    const { statusCode, file: content } = await fetchInSight(downloadAddress(file, asker), options)
     if (statusCode !== 200) return showToast('下载失败-02')
     await keepFile(content, savedName(file.fileName, file.id))
   } catch {

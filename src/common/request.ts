@@ -1,4 +1,5 @@
 import { showToast } from '@/shell/feedback'
+import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLogin } from './session'
@@ -55,7 +56,7 @@ export async function request<T = unknown>({
   })
   const { code, message } = reply.data
   if (code === 401 && forgetSignIn(token)) {
-    showToast(message || '登录过期，请重新登录')
+    if (!isMember()) showToast(message || '登录过期，请重新登录')
     toLogin(LOGIN_DELAY)
   }
   return reply

@@ -3,6 +3,7 @@
  * stay, so that an editor that shows it loses nothing on the next save.
  */
 import createPurifier from 'dompurify'
+import type { Asker } from '@/util/asker'
 import { escapeHTML } from '@/util/files'
 import { holdFile } from './protectedFile'
 
@@ -32,13 +33,14 @@ export const cleanMarkup = (markup: string, moreAttributes: string[] = []): Docu
   }) ?? new DocumentFragment()
 
 /** Rich text as it is stored. */
-export const cleanHtml = (html: unknown): DocumentFragment => cleanMarkup(escapeHTML(html))
+export const cleanHtml = (html: unknown, asker: Asker): DocumentFragment =>
+  cleanMarkup(escapeHTML(html, asker))
 
 /** Loads the pictures and recordings of drawn rich text; the returned function lets go of them. */
-export function loadSources(root: Element): () => void {
+export function loadSources(root: Element, asker: Asker): () => void {
   const elements = [...root.querySelectorAll<HTMLElement>('[data-source]')]
   const files = elements.map(element => {
-    const file = holdFile(element.dataset.source!)
+    const file = holdFile(element.dataset.source!, asker)
     file.address.then(
       address => element.setAttribute('src', address),
       () => element.setAttribute('alt', '图片加载失败'),

@@ -3,10 +3,11 @@ import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { clearFeedback } from '@/shell/feedback'
 import { isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { isMember, tokenOf } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
 import { debounce } from '@/util/timing'
 
-export const staffToken = (): string => storage.text('mobile_token')
+export const staffToken = (): string => tokenOf('staff')
 
 /** Rejects a reply that comes after another sign-in: it tells of the wrong person, or the wrong company. */
 export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
@@ -17,9 +18,9 @@ export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Repl
   return reply
 }
 
-/** What an ended sign-in left standing must not block the next one. */
+/** What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. */
 function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
-  if (isInSight(route)) return
+  if (isInSight(route) || isMember()) return
   clearFeedback()
   reLaunch(`/${route}`)
 }

@@ -1,8 +1,8 @@
 /** Sending the user's files to the server. */
 import { appConfig } from '@/config/app'
 import { hideLoading, showToast, withMask } from '@/shell/feedback'
-import { fileAccess, formatSrc_ } from '@/util/files'
-import { isMember } from '@/util/host'
+import type { Asker } from '@/util/asker'
+import { fileServices, formatSrc_ } from '@/util/files'
 import { fileHeader, readEnvelope, sendFile } from './fileTransfer'
 import type { Envelope } from './reply'
 
@@ -25,15 +25,16 @@ const attachment: UploadKind = { path: '/accessory', done: '附件上传成功',
 const picture: UploadKind = { path: '', done: '上传成功', failed: '图片上传失败' }
 const signature: UploadKind = { ...picture, path: '?isNoCompress=1' }
 
-const uploadAddress = ({ path }: UploadKind) => appConfig.BASE_API + fileAccess().service + path
+const uploadAddress = ({ path }: UploadKind, asker: Asker) =>
+  appConfig.BASE_API + fileServices[asker].service + path
 
 const readFile = async (file: Blob | string): Promise<Blob> =>
   typeof file === 'string' ? (await fetch(file)).blob() : file
 
-async function send(kind: UploadKind, { filePath, formData, ...options }: UploadOptions) {
-  const signed = fileHeader()
+async function send(kind: UploadKind, { filePath, formData, ...options }: UploadOptions, asker: Asker) {
+  const signed = fileHeader(asker)
   const header = Object.keys(signed).length ? signed : options.header
-  const address = uploadAddress(kind)
+  const address = uploadAddress(kind, asker)
   try {
     const body = readEnvelope<string>(await sendFile(address, await readFile(filePath), { header, formData }))
     if (!body) throw new Error('The reply can not be read')
@@ -51,25 +52,25 @@ function outcome(kind: UploadKind, { code, msg = kind.failed, data = '' }: Envel
 }
 
 /** Answers the attachment's id. Screens show the progress themselves. */
-export const uploadFile = async (options: UploadOptions): Promise<string> =>
-  outcome(attachment, await send(attachment, options))
+export const uploadFile = async (options: UploadOptions, asker: Asker): Promise<string> =>
+  outcome(attachment, await send(attachment, options, asker))
 
 /** Answers the address at which the picture is shown; in the portal its stored path. */
-export async function uploadImg(options: UploadOptions): Promise<string> {
-  const addressOf = isMember() ? (path: string) => path : formatSrc_
-  return addressOf(outcome(picture, await withMask('图片上传中', () => send(picture, options))))
+export async function uploadImg(options: UploadOptions, asker: Asker): Promise<string> {
+  const path = outcome(picture, await withMask('图片上传中', () => send(picture, options, asker)))
+  return asker === 'member' ? path : formatSrc_(path, '', asker)
 }
 
 /** Keeps a signature as it was drawn; answers its stored path. */
-export const uploadSignature = async (filePath: Blob): Promise<string> =>
-  outcome(signature, await send(signature, { filePath }))
+export const uploadSignature = async (filePath: Blob, asker: Asker): Promise<string> =>
+  outcome(signature, await send(signature, { filePath }, asker))
 
 /** Where an upload field sends its files, and how large they may be, in MB. */
-export const fileOption = () => ({
-  url: uploadAddress(attachment),
+export const fileOption = (asker: Asker) => ({
+  url: uploadAddress(attachment, asker),
   name: 'file',
   size: 500,
-  header: fileHeader(),
+  header: fileHeader(asker),
 })
 
 export interface UploadResult {

@@ -10,6 +10,8 @@ export const unknownStyle: WindowStyle = {
 }
 
 export const ENTRY_ROUTE = 'crm/pages/crmPage/crmPage'
+/** The portal's home. */
+export const PORTAL_ROUTE = 'member/pages/ticket/ticket'
 export const LOGIN_ROUTE = 'pages/login/login'
 export const LOCK_ROUTE = 'pages/error/530'
 
@@ -19,7 +21,7 @@ const tabRoutes: string[] = [
   'pages/toDeal/index',
   'qwAssistant/pages/index',
   'tallwick/pages/tabbar/notice/notice',
-  'member/pages/ticket/ticket',
+  PORTAL_ROUTE,
   'member/pages/my/index',
 ]
 

@@ -1,6 +1,7 @@
 /** The server's regions as an address is chosen from them: level by level, each within the one before. */
 import type { RegionNode } from '@/api/types'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
+import { useAsker } from '@/util/asker'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
 
 /** A region of each level; what is not chosen has neither code nor name. */
@@ -20,6 +21,7 @@ export const namesOf = (chosen: ChosenLevels): string[] =>
 
 export function useAddressLevels() {
   const store = useNonReactiveDataStore()
+  const asker = useAsker()
 
   /** What may be chosen at each level, given what is chosen above it. */
   function listsBelow(chosen: ChosenLevels): Record<AddressLevel, readonly RegionNode[]> {
@@ -45,9 +47,9 @@ export function useAddressLevels() {
   }
 
   /** Both fill the lists when they come; whoever looks at them later asks again. */
-  const loadRegions = () => void store.getRegionList().catch(() => undefined)
+  const loadRegions = () => void store.getRegionList(asker).catch(() => undefined)
   const loadStreets = (district?: string) =>
-    void (district && store.getStreetListByDistrictcode(district).catch(() => undefined))
+    void (district && store.getStreetListByDistrictcode(district, asker).catch(() => undefined))
 
   return { listsBelow, withNames, loadRegions, loadStreets }
 }

@@ -5,7 +5,8 @@
  * Values are replaced, never changed in place, so that a change redraws its own field alone.
  */
 import { computed, markRaw, shallowReactive, shallowRef, watch } from 'vue'
-import { systemApi } from '@/api/system'
+import { apiFor } from '@/api/asker'
+import { useAsker } from '@/util/asker'
 import { deepcopy, isEmpty } from '@/util/data'
 import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
 import {
@@ -79,6 +80,7 @@ function emptied(value: unknown): unknown {
 }
 
 export function useDefinedForm() {
+  const asker = useAsker()
   const fields = shallowRef<DefineFormVo[]>([])
   const layout = shallowRef(layoutOf())
   const entries = shallowRef<FormEntry[]>([])
@@ -128,7 +130,10 @@ export function useDefinedForm() {
 
   async function loadSettings(given: FormOptions): Promise<void> {
     const { objectType, templateId = '' } = given
-    const { success, data } = await systemApi.getFormSetFindNew<FormSetVo>({ templateId, objectType })
+    const { success, data } = await apiFor(asker).getFormSetFindNew<FormSetVo>({
+      templateId,
+      objectType,
+    })
     // the form may have been filled with another one's fields meanwhile
     if (success === 0 && given === options.value) settings.value = data ?? null
   }

@@ -1,5 +1,6 @@
 /** Fields that the server calculates from others, asked anew when one of those changes. */
 import { systemApi } from '@/api/system'
+import { useAsker } from '@/util/asker'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import type { DefinedForm } from './definedForm'
@@ -30,13 +31,17 @@ export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): str
   return chain
 }
 
-/** Calculates for one form. A late reply leaves alone what a later request has answered. */
+/**
+ * Calculates for one form. A late reply leaves alone what a later request has answered. Members see no figures
+ * before their form is sent: the server works them out for the staff only.
+ */
 export function useFormulas(form: DefinedForm, showType: () => string) {
+  const asker = useAsker()
   let requests = 0
   const answered = new Map<string, number>()
 
   async function recalculate(changed: DefineFormVo): Promise<void> {
-    const type = showType()
+    const type = asker === 'staff' ? showType() : ''
     const chain = type ? formulaChain(form.fields.value, changed) : []
     if (!chain.length) return
     const request = ++requests

@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { coreApi } from '@/api/core'
+import { memberApi } from '@/api/member'
+import { systemApi } from '@/api/system'
 import { getLocationH5, getLocationWx, loadBaiduMap, NO_SIGNAL } from '@/common/webMap'
 import { phone } from '@/shell/phone'
 import { bd09ToGcj02, toBd09Point } from '@/util/map'
@@ -18,13 +19,14 @@ it('converts between the two maps, there and back', () => {
 describe('getLocation', () => {
   it('asks the server for the address of the place', async () => {
     vi.spyOn(phone, 'getPosition').mockResolvedValue({ longitude: 121.5, latitude: 31.2 })
-    const ask = vi.spyOn(coreApi, 'commonLisgetAddresst')
+    const ask = vi.spyOn(systemApi, 'getAddress')
     ask.mockResolvedValueOnce({ code: 200, data: { formatted_address: '浦东新区' } })
-    expect(await getLocation({ provider: 'baidu' })).toMatchObject({ longitude: 121.5, address: '浦东新区' })
+    expect(await getLocation('staff')).toMatchObject({ longitude: 121.5, address: '浦东新区' })
     expect(ask).toHaveBeenCalledWith({ lng: 121.5, lat: 31.2 })
 
-    ask.mockRejectedValueOnce(new Error('offline'))
-    expect(await getLocation()).toMatchObject({ longitude: 121.5, address: '' })
+    vi.spyOn(memberApi, 'getAddress').mockRejectedValueOnce(new Error('offline'))
+    expect(await getLocation('member')).toMatchObject({ longitude: 121.5, address: '' })
+    expect(ask).toHaveBeenCalledOnce()
   })
 
   it.each([
@@ -33,7 +35,7 @@ describe('getLocation', () => {
     ['NotSupportedError', '位置获取失败'],
   ])('tells why there is no position: %s', async (name, address) => {
     vi.spyOn(phone, 'getPosition').mockRejectedValue(new DOMException('', name))
-    expect(await getLocation()).toMatchObject({ longitude: 0, latitude: 0, address })
+    expect(await getLocation('staff')).toMatchObject({ longitude: 0, latitude: 0, address })
   })
 })
 

@@ -1,7 +1,7 @@
 /** What the server knows of places: what lies at a point, what around it, and what under a name. */
-import { memberApi } from '@/api/member'
-import { systemApi } from '@/api/system'
+import { apiFor } from '@/api/asker'
 import type { Envelope } from '@/common/reply'
+import { useAsker } from '@/util/asker'
 import type { MapPoint } from '@/util/map'
 
 const textFields = [
@@ -51,9 +51,8 @@ const readPlaces = ({ success, data }: Envelope<unknown>): FoundPlace[] =>
 
 const locationOf = ({ lng, lat }: MapPoint) => `${lng},${lat}`
 
-/** Asks for staff, or for a customer in the portal. */
-export function usePlaces(asMember: boolean) {
-  const api = asMember ? memberApi : systemApi
+export function usePlaces() {
+  const api = apiFor(useAsker())
 
   const searchPlaces = async (keywords: string): Promise<FoundPlace[]> =>
     readPlaces(await api.getMapPlaceText({ keywords }))

@@ -3,7 +3,6 @@ import { nextTick } from 'vue'
 import { staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE, type Address } from '@/config/screens'
 import { currentRoute } from '@/shell/stack'
-import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
@@ -33,7 +32,6 @@ export async function toHomePage(): Promise<void> {
 export async function getInit(): Promise<void> {
   const token = staffToken()
   if (!token) return
-  storage.remove('member-identity')
   const root = useRootStore()
   const setup = useSetupStore()
   await root.getPersonal()

@@ -1,10 +1,9 @@
 /** Regions and streets: large lists that are read and never edited, so they are frozen, not watched. */
 import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
-import { memberApi } from '@/api/member'
-import { systemApi } from '@/api/system'
+import { apiFor } from '@/api/asker'
 import type { RegionNode } from '@/api/types'
-import { isMember } from '@/util/host'
+import type { Asker } from '@/util/asker'
 
 const CHINA = '100000'
 /** A tree that came back empty, or not at all, is asked for again no sooner. */
@@ -27,8 +26,6 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   const streetMap = shallowRef<Readonly<Record<string, readonly RegionNode[]>>>({})
   let loading = false
 
-  const api = () => (isMember() ? memberApi : systemApi)
-
   function SET_COUNTRIES(tree: RegionNode[]): void {
     regions.value = Object.freeze(tree)
     const china = tree.find(({ adcode }) => adcode === CHINA)
@@ -40,11 +37,11 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   }
 
   /** Callers that come while the tree is on its way get the empty one, and watch `regions`. */
-  async function getRegionList(): Promise<readonly RegionNode[]> {
+  async function getRegionList(asker: Asker): Promise<readonly RegionNode[]> {
     if (regions.value.length || loading) return regions.value
     loading = true
     try {
-      const { data } = await api().getListDistrictTree()
+      const { data } = await apiFor(asker).getListDistrictTree()
       SET_COUNTRIES(Array.isArray(data) ? data : [])
     } finally {
       setTimeout(() => (loading = false), QUIET_TIME)
@@ -52,10 +49,13 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
     return regions.value
   }
 
-  async function getStreetListByDistrictcode(districtcode: string): Promise<readonly RegionNode[]> {
+  async function getStreetListByDistrictcode(
+    districtcode: string,
+    asker: Asker,
+  ): Promise<readonly RegionNode[]> {
     const known = streetMap.value[districtcode]
     if (known?.length) return known
-    const { data } = await api().getStreetListByDistrictcode({ districtcode })
+    const { data } = await apiFor(asker).getStreetListByDistrictcode({ districtcode })
     SET_STREET({ districtcode, data: Array.isArray(data) ? data : [] })
     return streetMap.value[districtcode] ?? []
   }

@@ -1,7 +1,6 @@
-import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { describe, expect, it } from 'vitest'
 import { storage } from '@/shell/storage'
 import type { FileKind } from './files'
-import * as host from './host'
 
 // where the server is gets fixed when the configuration is loaded
 storage.set('BASE_DOMAIN', 'https://host')
@@ -11,8 +10,6 @@ const { formatSrc_, escapeHTML, updateImgSrc, removeImgDomain, protectedAddress 
 const PREVIEW = 'https://host/api/system/files/preview'
 const IMG = `${PREVIEW}/img?path=`
 
-beforeEach(() => storage.set('mobile_token', 'T'))
-
 describe('formatSrc_', () => {
   it.each<[string, FileKind | undefined, string]>([
     ['', undefined, ''],
@@ -21,35 +18,21 @@ describe('formatSrc_', () => {
     ['https://cdn.test/a.png', undefined, 'https://cdn.test/a.png'],
     ['7', 'accessory', `${PREVIEW}/accessory/7`],
     ['../../../auth/logout?x', 'accessory', `${PREVIEW}/accessory/auth/logout%3Fx`],
-    ['/7', 'fileImg', `${PREVIEW}/accessory/7?Authorization=T`],
+    ['/7', 'fileImg', `${PREVIEW}/accessory/7`],
     ['https://cdn.test/a.png', 'fileImg', 'https://cdn.test/a.png'],
     ['2024/a.png', 'thumbnail', `${IMG}2024/a_thumbnail.png`],
     ['2024.12/scan', 'thumbnail', `${IMG}2024.12/scan`],
     ['https://cdn.test', 'thumbnail', 'https://cdn.test'],
     [`${IMG}2024/a_thumbnail.png`, 'HD', `${IMG}2024/a.png`],
-  ])('of %j as %s is %s', (path, kind, address) => expect(formatSrc_(path, kind)).toBe(address))
+  ])('of %j as %s is %s', (path, kind, address) => expect(formatSrc_(path, kind, 'staff')).toBe(address))
 
-  it.each([
-    ['a.png', `${IMG}a.png&Authorization=T`],
-    ['https://host/a.png', 'https://host/a.png?Authorization=T'],
-    ['https://host.evil.test/a.png', 'https://host.evil.test/a.png'],
-    ['https://host@evil.test/a.png', 'https://host@evil.test/a.png'],
-    ['https://host:8443/a.png', 'https://host:8443/a.png'],
-    ['http://host/a.png', 'http://host/a.png'],
-  ])('gives the token to our own server only: %s', (path, address) =>
-    expect(formatSrc_(path, '', true)).toBe(address),
-  )
+  it('of a list is a list', () =>
+    expect(formatSrc_(['a.png', 'b.png'], '', 'staff')).toEqual([`${IMG}a.png`, `${IMG}b.png`]))
 
-  it('gives a list its addresses, without the token', () =>
-    expect(formatSrc_(['a.png', 'b.png'])).toEqual([`${IMG}a.png`, `${IMG}b.png`]))
-
-  it('takes the portal form on portal screens', () => {
-    vi.spyOn(host, 'isMember').mockReturnValue(true)
-    storage.set('member-mobile-token', 'M')
-    expect(files.audioSrc_('7')).toBe(
-      'https://host/api/system/member/files/preview/accessory/7?MemberAuthorization=M',
-    )
-  })
+  it('leads members to a service of their own', () =>
+    expect(formatSrc_('7', 'audio', 'member')).toBe(
+      'https://host/api/system/member/files/preview/accessory/7',
+    ))
 })
 
 it.each([
@@ -73,16 +56,16 @@ describe('rich text', () => {
     '<img data-src="a.png" src="https://cdn.test/a.png?x=1&amp;y=2">',
     'see a.png and <b>no picture</b>',
   ])('comes back from the editor as it was: %s', html =>
-    expect(removeImgDomain(updateImgSrc(html))).toBe(html.replace('"/v', '"v')),
+    expect(removeImgDomain(updateImgSrc(html, 'member'))).toBe(html.replace('"/v', '"v')),
   )
 
   it('finds pictures inside their own tags only', () =>
-    expect(updateImgSrc('a.png <img alt="a.png" src="a.png">')).toBe(
+    expect(updateImgSrc('a.png <img alt="a.png" src="a.png">', 'staff')).toBe(
       `a.png <img alt="a.png" src="${IMG}a.png">`,
     ))
 
   it('decodes stored markup once', () =>
-    expect(escapeHTML('&lt;b&gt;A&amp;lt;B&lt;/b&gt;&lt;img src=&quot;a.png&quot;&gt;')).toBe(
+    expect(escapeHTML('&lt;b&gt;A&amp;lt;B&lt;/b&gt;&lt;img src=&quot;a.png&quot;&gt;', 'staff')).toBe(
       `<b>A&lt;B</b><img src="${IMG}a.png">`,
     ))
 })

@@ -1,34 +1,13 @@
 /** Addresses of the files on the company's server, and what their names and sizes tell. */
 import { appConfig } from '@/config/app'
 import { readUrl, unescapeValue, withQuery } from '@/shell/address'
-import { storage } from '@/shell/storage'
-import { isMember } from './host'
+import type { Asker } from './asker'
 
-interface FileAccess {
-  /** Path of the file service, where files are sent to. */
-  service: string
-  /** Path under which it shows them. */
-  preview: string
-  /** Name of the header, or of the query parameter, that carries the token. */
-  tokenName: string
-  token: string
+/** The paths to which each sends files, and under which each is shown them. */
+export const fileServices: Record<Asker, { service: string; preview: string }> = {
+  staff: { service: '/system/files', preview: appConfig.filePreview },
+  member: { service: '/system/member/files', preview: appConfig.filePreviewMember },
 }
-
-/** The file service as the screen on top may use it: the portal has one of its own. */
-export const fileAccess = (asMember = isMember()): FileAccess =>
-  asMember
-    ? {
-        service: '/system/member/files',
-        preview: appConfig.filePreviewMember,
-        tokenName: 'MemberAuthorization',
-        token: storage.text('member-mobile-token'),
-      }
-    : {
-        service: '/system/files',
-        preview: appConfig.filePreview,
-        tokenName: 'Authorization',
-        token: storage.text('mobile_token'),
-      }
 
 /** Compared as an origin: `https://host.evil.test` and `https://host@evil.test` begin with `https://host` too. */
 export const isOwnServer = (address: string): boolean =>
@@ -52,13 +31,6 @@ export function protectedAddress(address: string): string | null {
   return url.href
 }
 
-/** For players and pages that can only take an address; whatever can send a header does that. */
-function withToken(address: string): string {
-  if (!isOwnServer(address)) return address
-  const { tokenName, token } = fileAccess()
-  return withQuery(address, { [tokenName]: token })
-}
-
 /**
  * How a file is asked for: an attachment by its id (`accessory`, `audio`; `fileImg` when it may be an address
  * already), or a picture by its stored path, small or in full size.
@@ -68,47 +40,45 @@ export type FileKind = 'accessory' | 'audio' | 'fileImg' | 'thumbnail' | 'HD'
 const ABSOLUTE = /https?:\/\/[\w.]/
 const HOST_ONLY = /^https?:\/\/[^/]*$/
 
+const previewOf = (asker: Asker): string => appConfig.BASE_API + fileServices[asker].preview
+
 /** Ids stand in records that customers fill in: none may lead out of the folder. Short ones are numbers. */
-function attachment(id: string | number): string {
+function attachment(id: string | number, asker: Asker): string {
   const parts = String(id)
     .split('/')
     .filter(part => !/^\.\.?$/.test(part))
-  return `${appConfig.BASE_API}${fileAccess().preview}/accessory/${parts.map(encodeURIComponent).join('/')}`
+  return `${previewOf(asker)}/accessory/${parts.map(encodeURIComponent).join('/')}`
 }
 
-const picture = (path: string): string =>
-  ABSOLUTE.test(path)
-    ? path
-    : withQuery(`${appConfig.BASE_API}${fileAccess().preview}/img`, { path: path.replace(/^\//, '') })
+const picture = (path: string, asker: Asker): string =>
+  ABSOLUTE.test(path) ? path : withQuery(`${previewOf(asker)}/img`, { path: path.replace(/^\//, '') })
 
 const thumbnail = (path: string): string =>
   HOST_ONLY.test(path) ? path : path.replace(/\.(?=[^./]*$)/, '_thumbnail.')
 
-const builders: Record<FileKind, (path: string) => string> = {
+const builders: Record<FileKind, (path: string, asker: Asker) => string> = {
   accessory: attachment,
   audio: attachment,
-  fileImg: path => (ABSOLUTE.test(path) ? path : withToken(attachment(path.replace(/^\//, '')))),
-  thumbnail: path => picture(thumbnail(path)),
-  HD: path => picture(path).replace('_thumbnail', ''),
+  fileImg: (path, asker) => (ABSOLUTE.test(path) ? path : attachment(path.replace(/^\//, ''), asker)),
+  thumbnail: (path, asker) => picture(thumbnail(path), asker),
+  HD: (path, asker) => picture(path, asker).replace('_thumbnail', ''),
 }
 
-const addressOf = (path: string, kind?: FileKind | ''): string =>
-  path && (kind ? builders[kind] : picture)(path)
-
-/** The address of a stored file; of a list of files their addresses, which never carry the token. */
-export function formatSrc_(path: string[], kind?: FileKind | ''): string[]
-export function formatSrc_(path?: string | null, kind?: FileKind | '', signed?: boolean): string
+/** The address at which a stored file is shown to whoever asks for it; of a list of files their addresses. */
+export function formatSrc_(path: string[], kind: FileKind | '' | undefined, asker: Asker): string[]
 export function formatSrc_(
-  path?: string | string[] | null,
-  kind?: FileKind | '',
-  signed = false,
+  path: string | null | undefined,
+  kind: FileKind | '' | undefined,
+  asker: Asker,
+): string
+export function formatSrc_(
+  path: string | string[] | null | undefined,
+  kind: FileKind | '' | undefined,
+  asker: Asker,
 ): string | string[] {
-  if (Array.isArray(path)) return path.map(item => addressOf(item, kind))
-  const address = addressOf(path ?? '', kind)
-  return signed && address ? withToken(address) : address
+  if (Array.isArray(path)) return path.map(item => formatSrc_(item, kind, asker))
+  return path ? (kind ? builders[kind] : picture)(path, asker) : ''
 }
-
-export const audioSrc_ = (id: string): string => formatSrc_(id, 'audio', true)
 
 export const staticPath = (path = ''): string =>
   !path || path.startsWith('http') ? path : appConfig.STATIC_URL + path
@@ -148,23 +118,24 @@ const SOURCE = /(<(?:img|source)\s(?:[^>]*?\s)?src=)(["'])(.*?)\2/gis
 const escapeAmpersand = (text: string) => text.replaceAll('&', '&amp;')
 
 /** Stored paths become addresses, to be shown in an editor. */
-export const updateImgSrc = (html = ''): string =>
+export const updateImgSrc = (html: string, asker: Asker): string =>
   html.replace(SOURCE, (all, start: string, quote: string, source: string) => {
     const path = source.replaceAll('&amp;', '&')
-    const address = formatSrc_(path)
+    const address = formatSrc_(path, '', asker)
     return address === path ? all : start + quote + escapeAmpersand(address) + quote
   })
 
+const picturePrefixes = Object.values(fileServices).map(
+  ({ preview }) => `${appConfig.BASE_API}${preview}/img?path=`,
+)
+
 /** Undoes `updateImgSrc`: what an editor hands back refers to stored paths again. */
 export function removeImgDomain(html = ''): string {
-  const prefix = `${appConfig.BASE_API}${fileAccess().preview}/img?path=`
-  return html
-    .replace(SOURCE, (all, start: string, quote: string, source: string) =>
-      source.startsWith(prefix)
-        ? start + quote + escapeAmpersand(unescapeValue(source.slice(prefix.length))) + quote
-        : all,
-    )
-    .replaceAll(prefix, '')
+  const stored = html.replace(SOURCE, (all, start: string, quote: string, source: string) => {
+    const prefix = picturePrefixes.find(each => source.startsWith(each))
+    return prefix ? start + quote + escapeAmpersand(unescapeValue(source.slice(prefix.length))) + quote : all
+  })
+  return picturePrefixes.reduce((text, prefix) => text.replaceAll(prefix, ''), stored)
 }
 
 const entities: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
@@ -173,5 +144,8 @@ const entities: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"'
  * Stored rich text with its markup decoded and its pictures found. What people typed is in it, tags and all:
  * only `RichText` may draw it.
  */
-export const escapeHTML = (html: unknown): string =>
-  updateImgSrc(String(html ?? '').replace(/&(lt|gt|amp|quot|apos);/g, (_, name: string) => entities[name]!))
+export const escapeHTML = (html: unknown, asker: Asker): string =>
+  updateImgSrc(
+    String(html ?? '').replace(/&(lt|gt|amp|quot|apos);/g, (_, name: string) => entities[name]!),
+    asker,
+  )

@@ -1,5 +1,4 @@
-/** Where the app runs, and for whom. */
-import { currentRoute } from '@/shell/stack'
+/** Where the app runs. */
 
 const PHONES =
   /phone|pad|pod|ios|Android|Mobile|BlackBerry|IEMobile|MQQBrowser|JUC|Fennec|wOSBrowser|BrowserNG|WebOS|Symbian/i
@@ -8,6 +7,3 @@ const PHONES =
 export const platform = (): false => false
 
 export const isMobile = (): boolean => PHONES.test(navigator.userAgent)
-
-/** Whether the screen on top belongs to the customer portal, which has a sign-in of its own. */
-export const isMember = (): boolean => currentRoute().startsWith('member/')

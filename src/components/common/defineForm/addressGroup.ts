@@ -1,12 +1,13 @@
 /** The parts of an address, which fill each other: its levels, the text below them, and the point on the map. */
 import { computed } from 'vue'
-import { systemApi } from '@/api/system'
+import { apiFor } from '@/api/asker'
 import type { MapAddress } from '@/api/types'
 import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/addressLevels'
 import type { FormEntry } from '@/mixins/definedForm'
 import { savesWaitFor } from '@/mixins/submit'
 import { showModal } from '@/shell/feedback'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
+import { useAsker, type Asker } from '@/util/asker'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
 import { useEditor } from './editor'
 
@@ -38,6 +39,7 @@ const coordinates = ({ location = '' }: PlacePoint) => [location].flat().join(',
 export function useAddressGroup(entries: () => FormEntry[]) {
   const { form, recalculate } = useEditor()
   const store = useNonReactiveDataStore()
+  const asker = useAsker()
   const { withNames } = useAddressLevels()
 
   const entryOf = (formType: string) => entries().find(entry => entry.formType === formType)
@@ -85,8 +87,8 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   async function streetAt(point: PlacePoint, district: string) {
     const [lng, lat] = coordinates(point)
     const [streets, { success, data }] = await Promise.all([
-      store.getStreetListByDistrictcode(district),
-      systemApi.getAddress<MapAddress>({ lng, lat }),
+      store.getStreetListByDistrictcode(district, asker),
+      apiFor(asker).getAddress<MapAddress>({ lng, lat }),
     ])
     return success === 0 ? streets.find(({ name }) => name === data?.addressComponent?.township) : undefined
   }
@@ -137,7 +139,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     const { adcode = '' } = chosen.value.country ?? {}
     if (text && (!adcode || adcode === CHINA)) {
       const own = ++searches
-      const place = await searchPlace([...namesOf(chosen.value), text].join('')).catch(error =>
+      const place = await searchPlace([...namesOf(chosen.value), text].join(''), asker).catch(error =>
         console.error('地址联想查询失败:', error),
       )
       if (place && own === searches) setLocation(place)
@@ -156,8 +158,8 @@ export function useAddressGroup(entries: () => FormEntry[]) {
 }
 
 /** Nothing when the search failed, an empty place when it found none. */
-async function searchPlace(keywords: string): Promise<object | undefined> {
-  const { success, data } = await systemApi.getMapPlaceText<FoundPlace[]>({ keywords })
+async function searchPlace(keywords: string, asker: Asker): Promise<object | undefined> {
+  const { success, data } = await apiFor(asker).getMapPlaceText<FoundPlace[]>({ keywords })
   if (success !== 0) return undefined
   const found = data?.find(({ location }) => typeof location === 'string' && location.includes(','))
   if (!found) return {}

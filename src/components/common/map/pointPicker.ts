@@ -19,7 +19,6 @@ export interface PickerSettings {
   start: StartPlace
   /** Looks for names everywhere, not first around the pin. */
   searchAll: boolean
-  asMember: boolean
 }
 
 interface PickerState {
@@ -32,8 +31,8 @@ interface PickerState {
 
 const LOCATING_TIME = 5000
 
-export function usePointPicker({ start, searchAll, asMember }: PickerSettings) {
-  const { searchPlaces, placesAround, placeAt } = usePlaces(asMember)
+export function usePointPicker({ start, searchAll }: PickerSettings) {
+  const { searchPlaces, placesAround, placeAt } = usePlaces()
   const state = shallowReactive<PickerState>({ places: [], progress: 'loading' })
 
   let latest = 0

@@ -1,0 +1,35 @@
+/**
+ * Who asks the server: the company's staff, or its customers in their portal. Both may be signed in at once, and
+ * neither sign-in ends or replaces the other.
+ */
+import { hasInjectionContext, inject } from 'vue'
+import { screenKey } from '@/shell/screen'
+import { topScreen, type Screen } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+
+export type Asker = 'staff' | 'member'
+
+const tokens: Record<Asker, { key: string; header: string }> = {
+  staff: { key: 'mobile_token', header: 'Authorization' },
+  member: { key: 'member-mobile-token', header: 'MemberAuthorization' },
+}
+
+export const tokenOf = (asker: Asker): string => storage.text(tokens[asker].key)
+
+/** The header in which a token travels, and in no other way. */
+export const tokenHeader = (asker: Asker, token = tokenOf(asker)): Record<string, string> => ({
+  [tokens[asker].header]: token,
+})
+
+/** A screen that both use is told in its query for whom it was opened. */
+const userOf = ({ route, query }: Pick<Screen, 'route' | 'query'>): Asker =>
+  route.startsWith('member/') || query.isMember === 'true' ? 'member' : 'staff'
+
+/** Whoever uses the screen on which the component stands. What stands on none serves the staff. */
+export function useAsker(): Asker {
+  const screen = hasInjectionContext() ? inject(screenKey, undefined) : undefined
+  return screen ? userOf(screen) : 'staff'
+}
+
+/** Whether the screen in use belongs to the portal: where the user may be sent follows from it, not who asks. */
+export const isMember = (): boolean => topScreen.value !== undefined && userOf(topScreen.value) === 'member'
