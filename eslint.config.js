@@ -95,6 +95,10 @@ export default ts.config(
     },
   },
   {
+    files: floors.at(-1).map(folder => `src/${folder}/**/*.vue`),
+    rules: { 'vue/enforce-style-attribute': ['error', { allow: ['scoped'] }] },
+  },
+  {
     files: ['scripts/**', 'server/**', 'bench/**', 'e2e/**'],
     rules: { 'no-console': 'off' },
   },
