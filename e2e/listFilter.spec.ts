@@ -12,8 +12,7 @@ afterEach(() => expect(app.problems).toEqual([]))
 const dialog = (name: string) => app.page.getByRole('dialog', { name, exact: true })
 const tap = (sheet: string, name: string) => dialog(sheet).getByRole('button', { name, exact: true }).tap()
 const choose = (sheet: string, name: string) => dialog(sheet).getByRole('radio', { name, exact: true }).tap()
-const control = (name: string) =>
-  app.top('.opration-bar__controls').getByRole('button', { name, exact: true })
+const control = (name: string) => app.top('.list-controls').getByRole('button', { name, exact: true })
 const asked = async () =>
   (await app.requests('/crm/customer/page')).map(({ url, body }) => ({
     ...Object.fromEntries(new URL(url, 'http://server').searchParams),

@@ -28,6 +28,14 @@ const listScopes: Offer = {
   branchandsub: ['all', 'branchandsub', 'dataShare'],
 }
 
+/** By the user's own scope, where colleagues share nothing with each other. */
+const ownScopes: Offer = {
+  all: ['all', 'self', 'branch', 'branchandsub'],
+  self: ['self'],
+  branch: ['branch'],
+  branchandsub: ['branchandsub'],
+}
+
 /** By the user's own scope. */
 const figureScopes: Offer = {
   all: ['all', 'self', 'branch', 'branchandsub'],
@@ -45,9 +53,14 @@ const beyondView: Offer = {
   defined: ['branch', 'branchandsub'],
 }
 
-/** Scopes to choose from above a list. */
-export const listScopeOptions = (scope: string): ScopeOption[] =>
-  (listScopes[scope] ?? []).map(id => ({ id, name: names[id] }))
+const optionsOf = (scopes: readonly DataScope[] = []): ScopeOption[] =>
+  scopes.map(id => ({ id, name: names[id] }))
+
+/** Scopes to choose from above a list of records. */
+export const listScopeOptions = (scope: string): ScopeOption[] => optionsOf(listScopes[scope])
+
+/** Scopes to choose from above other lists. */
+export const ownScopeOptions = (own: string): ScopeOption[] => optionsOf(ownScopes[own])
 
 /** Scopes to choose from above a chart or a figure. */
 export function figureScopeOptions(own: string, view = '', hidden: readonly string[] = []): ScopeOption[] {

@@ -44,9 +44,12 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
   const views = shallowRef<ViewConfig[]>([])
   const view = shallowRef<ViewConfig>()
   const keyword = ref('')
+  /** The keyword as it was announced last. */
+  const searched = shallowRef('')
   const keywordField = shallowRef<DefineFormVo>()
   const conditions = shallowRef<FieldCondition[]>([])
   const filter = shallowRef<Record<string, unknown>>({})
+  const narrowed = shallowRef<string[]>([])
   const permission = shallowRef<PermissionScope>({ dataPermission: 'all', dataPermissions: '' })
   const sort = shallowRef<SortEntry & { orderType: SortOrder }>({
     name: '创建时间',
@@ -60,6 +63,7 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
   const offeredViews = computed(() => views.value.filter(({ isEnable }) => isEnable))
 
   function announce(): void {
+    searched.value = keyword.value
     change(
       listFilterParams(
         {
@@ -97,6 +101,7 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     conditions.value = presets.conditions
     keyword.value = presets.keyword
     filter.value = { viewConfigId: chosen.tournamentCondition?.length ? chosen.id : '' }
+    narrowed.value = []
     announce()
   }
 
@@ -129,11 +134,12 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     announce()
   }
 
-  /** The filter panel has confirmed its record. */
-  function applyFilter({
-    detailList,
-    ...chosen
-  }: Record<string, unknown> & { detailList?: FieldCondition[] }) {
+  /** The filter panel has confirmed its record, and the titles of what the user chose there. */
+  function applyFilter(
+    { detailList, ...chosen }: Record<string, unknown> & { detailList?: FieldCondition[] },
+    titles: string[],
+  ): void {
+    narrowed.value = titles
     if (detailList) conditions.value = detailList
     filter.value = { ...filter.value, ...chosen, currentPage: 1 }
     announce()
@@ -147,10 +153,13 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     offeredViews,
     view,
     keyword,
+    searched,
     keywordField,
     permission,
     sort,
     sorts,
+    /** The titles of what the filter panel narrows the list by. */
+    narrowed,
     start,
     announce,
     chooseView,

@@ -7,7 +7,7 @@ interface Row {
 }
 
 /** A server that holds so many rows, and a list that reads them. */
-function listOf(count: number, options: { unique?: boolean } = {}) {
+function listOf(count: number, options: { unique?: boolean; keeps?: boolean } = {}) {
   const server = { count, refuses: false, lost: false, from: 0 }
   const load = vi.fn(async ({ current, size }: PageParams): Promise<PageReply<Row>> => {
     if (server.lost) throw new Error('no line')
@@ -81,7 +81,7 @@ it.each([{ unique: false }, { unique: true }])(
 )
 
 it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
-  const { list, server } = listOf(47, { unique: true })
+  const { list, server } = listOf(47, { unique: true, keeps: true })
   await list.restart()
   server.from = -3
   await list.loadMore()
@@ -104,4 +104,20 @@ it('asks once for changes that follow each other, and not at all when the screen
   scope.stop()
   await vi.advanceTimersByTimeAsync(120)
   expect(load).toHaveBeenCalledTimes(1)
+})
+
+it('holds rows of an earlier question only until it knows the answer to the new one', async () => {
+  vi.useFakeTimers()
+  const { list, server } = listOf(3, { keeps: true })
+  await list.restart()
+  const late = list.reload()
+  list.searchData()
+  await late
+  expect([list.isOutdated.value, list.rows.value.length]).toEqual([true, 3])
+  server.refuses = true
+  await vi.advanceTimersByTimeAsync(120)
+  expect([list.state.value, list.rows.value.length]).toEqual(['failed', 0])
+  server.refuses = false
+  await list.getDataList()
+  expect([list.isOutdated.value, list.rows.value.length]).toEqual([false, 3])
 })

@@ -24,8 +24,10 @@ export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
 export interface PagedListOptions<Row> {
   load: (page: PageParams) => Promise<PageReply<Row>>
   size?: number
-  /** Rows shown once already are left out when they come again, and a refusal keeps those that stand. */
+  /** Rows shown once already are left out when they come again. */
   unique?: boolean
+  /** A refusal leaves the rows that stand. */
+  keeps?: boolean
 }
 
 /** Changes that follow each other faster than this ask once. */
@@ -35,6 +37,7 @@ export function usePagedList<Row extends { id: string }>({
   load,
   size = 20,
   unique = false,
+  keeps = false,
 }: PagedListOptions<Row>) {
   /** Page by page, so that rows which stand keep still when others come. */
   const pages = shallowRef<Row[][]>([])
@@ -45,6 +48,8 @@ export function usePagedList<Row extends { id: string }>({
 
   const rows = computed(() => pages.value.flat())
   const hasMore = shallowRef(false)
+  /** Another question was asked since: the rows stand until its answer comes, and go when it does not. */
+  const isOutdated = shallowRef(false)
   let request = 0
 
   function merge(current: number, records: Row[]): Row[][] {
@@ -66,19 +71,21 @@ export function usePagedList<Row extends { id: string }>({
       const replies = await Promise.all(wanted.map(current => load({ current, size })))
       if (own !== request) return
       for (const [index, reply] of replies.entries()) {
-        if (reply === 'refused') {
-          if (!unique) pages.value = []
-          state.value = 'failed'
-          return
-        }
+        if (reply === 'refused') return fail(!keeps)
         total.value = reply.total
         pages.value = merge(wanted[index]!, reply.records)
         hasMore.value = reply.records.length > 0 && wanted[index]! * size < reply.total
       }
+      isOutdated.value = false
       state.value = 'ready'
     } catch {
-      if (own === request) state.value = 'failed'
+      if (own === request) fail()
     }
+  }
+
+  function fail(isEmptied = false): void {
+    if (isEmptied || isOutdated.value) pages.value = []
+    state.value = 'failed'
   }
 
   /** Fetches the page that was asked for last again, and puts it in its place. */
@@ -97,16 +104,25 @@ export function usePagedList<Row extends { id: string }>({
   }
 
   async function loadMore(): Promise<void> {
-    if (state.value === 'ready' && hasMore.value) await fetchPages(pageParams.value.current + 1)
+    if (state.value === 'ready' && hasMore.value && !isOutdated.value)
+      await fetchPages(pageParams.value.current + 1)
   }
 
   let open = true
   if (getCurrentScope()) onScopeDispose(() => (open = false))
 
-  /** Starts at the first page again, once the changes have paused. */
-  const searchData = debounce(() => {
+  const askAnew = debounce(() => {
     if (open) void restart()
   }, SEARCH_PAUSE)
+
+  /** Asks another question, once the changes have paused: the rows are no longer what the screen says. */
+  function searchData(): void {
+    // no answer to the question before counts any more
+    request++
+    state.value = 'loading'
+    isOutdated.value = true
+    askAnew()
+  }
 
   /** Changes one row where it stands. */
   function replaceRow(id: string, change: (row: Row) => Row): void {
@@ -122,6 +138,7 @@ export function usePagedList<Row extends { id: string }>({
     state,
     starts,
     hasMore,
+    isOutdated,
     pageParams,
     getDataList,
     reload,

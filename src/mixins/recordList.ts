@@ -1,10 +1,12 @@
 /** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
 import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import type { ScopeOption } from '@/config/dataScopes'
 import type { Address } from '@/config/screens'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
+import { conditionNames } from '@/util/filters'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
 import { showRefusal } from '@/util/toasts'
 import { updateAttention, type StarRequest } from './starMark'
@@ -35,9 +37,17 @@ export interface RecordListConfig<Row extends ListRow> {
   create?: { address: Address; right: string; query?: () => object }
   /** Where a tap on a row leads. */
   detail: { address: Address; query?: () => object }
+  /** Of the search box. */
+  placeholder?: string
   /** Views and scopes are offered. */
   showSwitch?: boolean
   showRadius?: boolean
+  /** Those scopes, in place of the ones that the view and the user's rights allow. */
+  scopes?: ScopeOption[]
+  /** Whose views they are: of the CRM unless told otherwise. */
+  systemType?: string
+  /** The one template whose tickets are listed. */
+  ticketTemplateId?: string
   isSort?: boolean
   /** The number of records stands above them. */
   showTotal?: boolean
@@ -49,7 +59,12 @@ export interface RecordListConfig<Row extends ListRow> {
   toFollow?: boolean
   /** What the screen itself has to know before the list can ask for its first page. */
   prepare?: () => Promise<void>
+  /** Rows shown once already are left out when they come again. */
   unique?: boolean
+  /** A refusal leaves the rows that stand. */
+  keeps?: boolean
+  /** The server's words for a refusal are not shown. */
+  isQuiet?: boolean
 }
 
 export const timeSorts: SortEntry[] = [
@@ -81,20 +96,22 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
       size,
     })
     if (!succeeded(body)) {
-      showRefusal(body)
+      if (!config.isQuiet) showRefusal(body)
       return 'refused'
     }
     const records = (body.data?.records ?? []).map(row => ({ ...row, isFollow: row.attentionStatus === 1 }))
     return { records, total: body.data?.total ?? 0 }
   }
 
-  const list = usePagedList<Row>({ load, unique: config.unique })
+  const list = usePagedList<Row>({ load, unique: config.unique, keeps: config.keeps })
   let isStarting = false
   const filter = useListFilter(
     {
       objectType: config.fieldKey,
+      systemType: config.systemType,
       fieldDataKey: config.fieldDataKey,
       showSwitch: config.showSwitch,
+      ticketTemplateId: config.ticketTemplateId,
       sortList: config.sortList ?? timeSorts,
     },
     params => {
@@ -151,6 +168,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     toggleFollow,
     silence,
     loadAnyway,
+    narrowed: computed(() => conditionNames(filter.searched.value, filter.narrowed.value)),
     /** What the screen above calls when it has changed a record. */
     exposed: {
       getDataList: list.reload,

@@ -1,9 +1,9 @@
 /** The company's own fields as sections of the filter panel, and what is chosen there as conditions. */
 import { findSameParentSystemField, isAddressLevel, type DefineFormVo } from '@/util/defineForm/model'
 import { getOptions } from '@/util/defineForm/options'
+import type { Chosen, FilterSection, FilterWidget } from '@/util/filters'
 import { presetsOf, type FieldCondition, type ViewConfig } from '@/util/listFilter'
 import { getMoney, setMoney, type Amount } from '@/util/money'
-import type { Chosen, FilterSection, FilterWidget } from './filterSections'
 
 /** "all", or a map whose keys are the ids of the fields that are offered. */
 export type QueryMap = 'all' | Record<string, unknown> | null
@@ -13,7 +13,7 @@ export const offeredFields = (fields: DefineFormVo[], queryMap?: QueryMap): Defi
 
 const chips = (field: DefineFormVo): FilterWidget => ({
   kind: 'several',
-  source: getOptions(field).map(({ id, name }) => ({ id: String(id), name })),
+  chips: getOptions(field).map(({ id, name }) => ({ id: String(id), name })),
 })
 const text: FilterWidget = { kind: 'inputs' }
 

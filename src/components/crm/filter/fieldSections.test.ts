@@ -34,7 +34,7 @@ it.each([
 ])('offers the fields with a choice, and those to type in for tickets (%s)', (isTicket, offered) => {
   const sections = fieldSections(fields, isTicket)
   expect(sections.map(({ key, kind }) => `${key} ${kind}`)).toEqual(offered)
-  expect(sections[0]).toMatchObject({ source: [{ id: 'a', name: 'A' }] })
+  expect(sections[0]).toMatchObject({ chips: [{ id: 'a', name: 'A' }] })
 })
 
 it.each([

@@ -3,8 +3,8 @@ import { computed, shallowRef, watch, type ShallowRef } from 'vue'
 import { getFormItem } from '@/mixins/formDefinitions'
 import { JSONparse } from '@/util/data'
 import type { DefineFormVo } from '@/util/defineForm/model'
+import type { Chip, Chosen } from '@/util/filters'
 import type { ViewConfig } from '@/util/listFilter'
-import type { Chip, Chosen } from './filterSections'
 
 export interface TicketType extends Chip {
   ticketTemplateVoList?: Chip[]

@@ -12,8 +12,10 @@ import {
   ticketStatusData,
 } from '@/config/statuses'
 import type { Vocabulary } from '@/config/vocabulary'
-import type { DefineFormVo } from '@/util/defineForm/model'
+import { useRootStore } from '@/store/root'
+import type { Chip, Chosen, FilterSection } from '@/util/filters'
 import { setMoney } from '@/util/money'
+import { accounts, stages } from './filterSources'
 
 /** The kinds of lists; of clues there are three, since those in work, in the pool and unassigned differ. */
 export type ListType =
@@ -38,41 +40,17 @@ export type ListType =
   | 'arrival'
   | 'approval'
 
-export interface Chip {
-  id: string
-  name: string
-}
-
-/** Chips that the list's screen or the server provides. */
-export type ChipSource =
-  'pools' | 'voices' | 'ticketTypes' | 'templates' | 'accounts' | 'stages' | 'clueStages'
-
-/** By section: ids, the ends of a range, or a single text. */
-export type Chosen = Partial<Record<string, string[]>>
-
-/** What a section asks with. */
-export type FilterWidget =
-  | { kind: 'one'; source: readonly Chip[] | ChipSource }
-  | {
-      kind: 'several'
-      source: readonly Chip[] | ChipSource
-      /** Sent in the order of the taps. */ asTapped?: true
-    }
-  | { kind: 'staff'; placeholder: string; /** Only those whom the view's scope takes in. */ inView?: true }
-  | { kind: 'inputs'; placeholders?: string[]; unit?: string; isNumber?: true }
-  | { kind: 'address'; /** The country, and the levels below it. */ levels: DefineFormVo[] }
-  | { kind: 'range' | 'days' | 'region' | 'tags' }
-
-export type FilterSection = FilterWidget & {
-  /** Keeps the choice. */
-  key: string
-  /** Without one the section goes on with that above it. */
-  title?: string
-  /** The members of the record that take the texts one by one. Without them `key` takes them as a list. */
-  members?: string[]
-  send?: (values: string[], chosen: Chosen, userId: string) => object
-  /** Shown only then. */
-  when?: (chosen: Chosen) => boolean
+/** What the list's screen knows of the choices. */
+export interface ListChoices {
+  /** The pools that clues can be taken from. */
+  pools?: readonly Chip[]
+  ticketTypes?: readonly Chip[]
+  /** Of the chosen type of ticket. */
+  templates?: readonly Chip[]
+  /** They are said by the view. */
+  isTemplateFixed?: boolean
+  /** The data scope of the view that is shown. */
+  viewScope?: string
 }
 
 const chipsOf = (table: Vocabulary<string | { title: string }>, hidden?: string): Chip[] =>
@@ -81,9 +59,12 @@ const chipsOf = (table: Vocabulary<string | { title: string }>, hidden?: string)
     .filter(({ id, name }) => name && id !== hidden)
 
 const noOrYes = chipsOf({ 0: '否', 1: '是' })
+/** How far calls are written out. */
+const voiceStates = { 0: '未转换', 2: '转换中', 3: '转换完成', 4: '转换失败' }
 
 /** Follows of my own count by my name; those of everybody by the names that are chosen, if any. */
-function sendAttention(values: string[], { followers = [] }: Chosen, userId: string) {
+function sendAttention(values: string[], { followers = [] }: Chosen) {
+  const { id: userId = '' } = useRootStore().userInfo
   const isMine = values.includes('mine')
   const isAll = values.includes('all')
   const users = isAll ? followers : []
@@ -99,13 +80,16 @@ const collections: ListType[] = ['collection', 'plan']
 const creationTitles: Partial<Record<ListType, string>> = { call: '通话日期', sms: '发送时间' }
 
 /** Every section, from the top down, with the lists that have it: all of them unless told otherwise. */
-const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
+const table = (
+  list: ListType,
+  { pools = [], ticketTypes = [], templates = [], isTemplateFixed, viewScope = '' }: ListChoices,
+): (FilterSection & { lists?: ListType[] })[] => [
   { key: 'tagIdList', title: '标签', kind: 'tags', lists: clues },
   {
     key: 'attention',
     title: '关注',
     kind: 'several',
-    source: chipsOf({ mine: '我关注的', all: '全部' }),
+    chips: chipsOf({ mine: '我关注的', all: '全部' }),
     send: sendAttention,
     lists: followed,
   },
@@ -113,13 +97,13 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     key: 'followers',
     kind: 'staff',
     placeholder: '请选择员工',
-    inView: true,
+    scope: viewScope,
     when: chosen => Boolean(chosen.attention?.includes('all')),
     members: [],
     lists: followed,
   },
-  { key: 'status', title: '状态', kind: 'several', source: chipsOf(clueStatus), lists: ['clue'] },
-  { key: 'status', title: '状态', kind: 'several', source: chipsOf(clueStatus, '3'), lists: ['cluePool'] },
+  { key: 'status', title: '状态', kind: 'several', chips: chipsOf(clueStatus), lists: ['clue'] },
+  { key: 'status', title: '状态', kind: 'several', chips: chipsOf(clueStatus, '3'), lists: ['cluePool'] },
   {
     key: 'creationTime',
     title: creationTitles[list] ?? t('crm.screeningConditions5'),
@@ -152,32 +136,32 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     key: 'isMake',
     title: '是否回款',
     kind: 'one',
-    source: noOrYes,
+    chips: noOrYes,
     send: isMake => ({ isMake, isArrival: isMake[0] }),
     lists: ['plan'],
   },
-  { key: 'companyInvoiceId', title: '公司收款账户', kind: 'several', source: 'accounts', lists: collections },
+  { key: 'companyInvoiceId', title: '公司收款账户', kind: 'several', chips: accounts, lists: collections },
   {
     key: 'arrivalWay',
     title: '回款方式',
     kind: 'several',
-    source: chipsOf(arrivalWayType),
+    chips: chipsOf(arrivalWayType),
     lists: collections,
   },
-  { key: 'status', title: '状态', kind: 'several', source: chipsOf(circleStatus), lists: ['invoice'] },
+  { key: 'status', title: '状态', kind: 'several', chips: chipsOf(circleStatus), lists: ['invoice'] },
   {
     key: 'makeItem',
     title: '开票项目',
     kind: 'several',
-    source: chipsOf(invoicingProject),
+    chips: chipsOf(invoicingProject),
     lists: ['invoice'],
   },
-  { key: 'type', title: '开票类型', kind: 'several', source: chipsOf(invoicingType), lists: ['invoice'] },
+  { key: 'type', title: '开票类型', kind: 'several', chips: chipsOf(invoicingType), lists: ['invoice'] },
   {
     key: 'invoiceType',
     title: '发票类型',
     kind: 'several',
-    source: chipsOf(invoiceType),
+    chips: chipsOf(invoiceType),
     lists: ['invoice'],
   },
   {
@@ -190,7 +174,13 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     send: ([min = '', max = '']) => ({ moneyMin: setMoney(min), moneyMax: setMoney(max) }),
     lists: [...collections, 'invoice'],
   },
-  { key: 'processId', title: '商机阶段', kind: 'several', source: 'stages', lists: ['opportunity'] },
+  {
+    key: 'processId',
+    title: '商机阶段',
+    kind: 'several',
+    chips: stages('opportunity'),
+    lists: ['opportunity'],
+  },
   {
     key: 'processTime',
     title: '阶段变更时间',
@@ -198,13 +188,13 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     members: ['processSwitchTimeBeginTime', 'processSwitchTimeEndTime'],
     lists: ['opportunity'],
   },
-  { key: 'filterStatus', title: '类型', kind: 'one', source: chipsOf(callTypes), lists: ['call'] },
-  { key: 'filterStatus', title: '类型', kind: 'one', source: chipsOf(smsTypes), lists: ['sms'] },
+  { key: 'filterStatus', title: '类型', kind: 'one', chips: chipsOf(callTypes), lists: ['call'] },
+  { key: 'filterStatus', title: '类型', kind: 'one', chips: chipsOf(smsTypes), lists: ['sms'] },
   {
     key: 'filterStatus',
     title: '状态',
     kind: 'several',
-    source: chipsOf(ticketStatusData, '4'),
+    chips: chipsOf(ticketStatusData, '4'),
     asTapped: true,
     lists: ['ticket'],
   },
@@ -212,7 +202,7 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     key: 'isTrans',
     title: '语音转文字',
     kind: 'one',
-    source: 'voices',
+    chips: chipsOf(voiceStates),
     members: ['isTrans'],
     lists: ['call'],
   },
@@ -220,7 +210,7 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     key: 'isConnect',
     title: '是否接通',
     kind: 'one',
-    source: chipsOf({ 0: '未接通', 1: '已接通' }),
+    chips: chipsOf({ 0: '未接通', 1: '已接通' }),
     members: ['isConnect'],
     lists: ['call'],
   },
@@ -228,7 +218,7 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     key: 'isAiQuality',
     title: '是否AI质检',
     kind: 'one',
-    source: chipsOf({ 0: '未质检', 1: '已质检' }),
+    chips: chipsOf({ 0: '未质检', 1: '已质检' }),
     members: ['isAiQuality'],
     lists: ['call'],
   },
@@ -258,19 +248,34 @@ const table = (list: ListType): (FilterSection & { lists?: ListType[] })[] => [
     members: ['q'],
     lists: ['quotation_particular'],
   },
+  {
+    key: 'source',
+    title: '导入方式',
+    kind: 'several',
+    chips: chipsOf({ api: '接口导入', user: '手动导入' }),
+    lists: ['arrival'],
+  },
   { key: 'processorId', title: '处理人', kind: 'staff', placeholder: '请选择处理人', lists: ['ticket'] },
-  { key: 'ticketTemplateTypeId', title: '工单类型', kind: 'one', source: 'ticketTypes', lists: ['ticket'] },
+  {
+    key: 'ticketTemplateTypeId',
+    title: '工单类型',
+    kind: 'one',
+    chips: ticketTypes,
+    disabled: isTemplateFixed,
+    lists: ['ticket'],
+  },
   {
     key: 'templateId',
     title: '工单模板',
     kind: 'one',
-    source: 'templates',
+    chips: templates,
+    disabled: isTemplateFixed,
     members: ['templateId'],
     lists: ['ticket'],
   },
-  { key: 'isMake', title: '是否成交', kind: 'one', source: noOrYes, lists: ['customer', 'clue', 'cluePool'] },
-  { key: 'processId', title: '线索阶段', kind: 'several', source: 'clueStages', lists: clues },
-  { key: 'poolIdList', title: '公海池', kind: 'several', source: 'pools', lists: ['clue'] },
+  { key: 'isMake', title: '是否成交', kind: 'one', chips: noOrYes, lists: ['customer', 'clue', 'cluePool'] },
+  { key: 'processId', title: '线索阶段', kind: 'several', chips: stages('clue'), lists: clues },
+  { key: 'poolIdList', title: '公海池', kind: 'several', chips: pools, lists: ['clue'] },
 ]
 
 /** What another view empties. */
@@ -286,5 +291,5 @@ export const keysOfView = [
 /** Left out of the record until they are used. */
 export const extras = ['isConnect', 'isAiQuality', 'duration', 'phoneNumber']
 
-export const sectionsOf = (list: ListType): FilterSection[] =>
-  table(list).filter(({ lists }) => lists?.includes(list) ?? true)
+export const sectionsOf = (list: ListType, choices: ListChoices = {}): FilterSection[] =>
+  table(list, choices).filter(({ lists }) => lists?.includes(list) ?? true)

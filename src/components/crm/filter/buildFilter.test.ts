@@ -1,10 +1,12 @@
-import { expect, it } from 'vitest'
+import { beforeEach, expect, it } from 'vitest'
+import { useRootStore } from '@/store/root'
+import type { Chosen } from '@/util/filters'
 import { buildFilter, withoutCrossedAmounts } from './buildFilter'
-import { sectionsOf, type Chosen, type ListType } from './filterSections'
+import { sectionsOf, type ListType } from './filterSections'
 
 const me = '1880000000000000001'
-const recordOf = (list: ListType, chosen: Chosen) =>
-  buildFilter(list, { chosen: withoutCrossedAmounts(chosen), detailList: [], userId: me })
+beforeEach(() => void (useRootStore().userInfo.id = me))
+const recordOf = (list: ListType, chosen: Chosen) => buildFilter(list, withoutCrossedAmounts(chosen), [])
 
 it.each<[ListType, string]>([
   ['customer', '关注 创建时间 放弃时间 是否成交'],

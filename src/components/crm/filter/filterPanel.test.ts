@@ -2,6 +2,7 @@ import { createPinia, setActivePinia } from 'pinia'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { effectScope, nextTick, reactive } from 'vue'
 import type { DefineFormVo } from '@/util/defineForm/model'
+import { shownSections, type Chosen } from '@/util/filters'
 import type { ViewConfig } from '@/util/listFilter'
 import { useFilterPanel, type FilterPanelProps } from './filterPanel'
 
@@ -15,7 +16,14 @@ beforeEach(() => setActivePinia(createPinia()))
 const open = (given: FilterPanelProps) => {
   const props = reactive(given) as FilterPanelProps
   const panel = effectScope().run(() => useFilterPanel(props))!
-  return { props, panel, titles: () => panel.sections.value.map(({ section }) => section.title) }
+  const shown = () => shownSections(panel.sections.value, panel.chosen.value)
+  return {
+    props,
+    panel,
+    choose: (choice: Chosen) => (panel.chosen.value = { ...panel.chosen.value, ...choice }),
+    section: (title: string) => shown().find(({ section }) => section.title === title)?.section,
+    titles: () => shown().map(({ section }) => section.title),
+  }
 }
 const view = (more: Partial<ViewConfig> = {}) => ({
   id: '1',
@@ -36,31 +44,31 @@ const repair = {
 const text = (id: string): DefineFormVo => ({ id, name: id, formType: 'text' })
 
 it('asks for tickets by the fields of the template that was chosen last', async () => {
-  const { panel, titles } = open({ dataType: 'ticket', ticketTypeList: [repair] })
+  const { panel, choose, titles } = open({ dataType: 'ticket', ticketTypeList: [repair] })
   expect(titles()).not.toContain('工单模板')
-  panel.choose({ ticketTemplateTypeId: ['repair'] })
+  choose({ ticketTemplateTypeId: ['repair'] })
   expect(titles()).toContain('工单模板')
 
-  panel.choose({ templateId: ['r1'] })
+  choose({ templateId: ['r1'] })
   await nextTick()
-  panel.choose({ templateId: ['r2'] })
+  choose({ templateId: ['r2'] })
   await nextTick()
   templates.r2!([text('故障现象')])
   templates.r1!([text('上门地址')])
   await vi.waitFor(() => expect(titles()).toContain('故障现象'))
   expect(titles()).not.toContain('上门地址')
 
-  panel.choose({ ticketTemplateTypeId: [] })
+  choose({ ticketTemplateTypeId: [] })
   await nextTick()
   expect(titles()).not.toContain('故障现象')
   expect(panel.result()).toMatchObject({ templateId: '', ticketTemplateTypeId: [], detailList: [] })
 })
 
 it('shows the template that the view says, also when the types come later', async () => {
-  const { props, panel } = open({ dataType: 'ticket', layoutObj: view({ templateId: 'r2' }) })
+  const { props, panel, section } = open({ dataType: 'ticket', layoutObj: view({ templateId: 'r2' }) })
   props.ticketTypeList = [repair]
   await nextTick()
-  expect(panel.isTemplateFixed.value).toBe(true)
+  expect(section('工单模板')).toMatchObject({ disabled: true })
   expect(panel.result()).toMatchObject({ templateId: 'r2', ticketTemplateTypeId: ['repair'] })
 })
 
@@ -70,13 +78,13 @@ it("takes up another view's conditions in place of the fields' choices", async (
     formType: 'radio',
     formOptionVoList: [{ identification: 'a', value: 'A' }],
   }
-  const { props, panel } = open({
+  const { props, panel, choose } = open({
     dataType: 'customer',
     defindform: [grade],
     queryMap: 'all',
     layoutObj: view(),
   })
-  panel.choose({ creationTime: ['2026-12-01 00:00:00', '2026-12-01 23:59:59', ''], isMake: ['1'] })
+  choose({ creationTime: ['2026-12-01 00:00:00', '2026-12-01 23:59:59', ''], isMake: ['1'] })
   props.layoutObj = view({ queryJson: [{ children: [{ name: 'grade', defineFormContent: ['a'] }] }] })
   await nextTick()
   expect(panel.result()).toMatchObject({

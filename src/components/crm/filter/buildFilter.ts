@@ -1,0 +1,45 @@
+/** The record that the filter panel hands over. */
+import { filterRecord, type Chosen } from '@/util/filters'
+import type { FieldCondition } from '@/util/listFilter'
+import { extras, sectionsOf, type ListType } from './filterSections'
+
+/** A smallest amount above the largest leaves the largest open. */
+export function withoutCrossedAmounts(chosen: Chosen): Chosen {
+  const [min, max] = chosen.money ?? []
+  return Number(min) > Number(max) ? { ...chosen, money: [min!, ''] } : chosen
+}
+
+/** As lists lay it over their requests. */
+export interface ScreenFilter {
+  beginTime: string
+  endTime: string
+  /** Codes of statuses, or of the kinds of calls and messages. */
+  filterStatus: string[]
+  detailList: FieldCondition[]
+  /** What else there is depends on the list. */
+  [member: string]: unknown
+}
+
+export function buildFilter(list: ListType, chosen: Chosen, detailList: FieldCondition[]): ScreenFilter {
+  const used = sectionsOf(list).filter(({ key }) => chosen[key] || !extras.includes(key))
+  return {
+    beginTime: '',
+    endTime: '',
+    startMonthTime: '',
+    endMonthTime: '',
+    filterStatus: [],
+    detailList,
+    isMake: [],
+    // clues have a status from the start, also where it cannot be chosen
+    status: chosen.status ?? [],
+    q: '',
+    processorId: [],
+    creator: [],
+    templateId: '',
+    ticketTemplateTypeId: '',
+    poolIdList: [],
+    isAttention: 0,
+    attentionUserId: [],
+    ...filterRecord(used, chosen),
+  }
+}

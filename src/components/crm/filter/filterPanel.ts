@@ -1,0 +1,68 @@
+/** What is chosen in a list's filter panel, from its first opening until the list is left. */
+import { computed, shallowRef, watch } from 'vue'
+import type { DefineFormVo } from '@/util/defineForm/model'
+import { narrowedBy, type Chip, type Chosen, type FilterSection } from '@/util/filters'
+import type { QuickRange } from '@/util/timeRanges'
+import { buildFilter, withoutCrossedAmounts, type ScreenFilter } from './buildFilter'
+import { conditionsOf, fieldSections, offeredFields, presetChoices, type QueryMap } from './fieldSections'
+import { keysOfView, sectionsOf, type ListType } from './filterSections'
+import { useTicketTemplate, type TicketListProps } from './ticketTemplate'
+
+export interface FilterPanelProps extends TicketListProps {
+  dataType: ListType
+  /** The defined fields of the list's records. */
+  defindform?: DefineFormVo[]
+  /** Which of them are offered. */
+  queryMap?: QueryMap
+  /** Statuses of clues that are chosen from the start. */
+  defaultClueStatus?: string[]
+  cluePoolSetAuthList?: Chip[]
+  /** The quick range that the first opening chooses for the day of creation. */
+  whichTime?: QuickRange
+}
+
+export function useFilterPanel(props: FilterPanelProps) {
+  const chosen = shallowRef<Chosen>({ creationTime: ['', '', String(props.whichTime ?? '')] })
+  const choose = (choice: Chosen) => (chosen.value = { ...chosen.value, ...choice })
+
+  const isTicket = props.dataType === 'ticket'
+  const tickets = useTicketTemplate(props, chosen)
+  const fields = computed(() =>
+    isTicket ? tickets.fields.value : offeredFields(props.defindform ?? [], props.queryMap),
+  )
+  /** What the view and the screen choose themselves. */
+  const presets = computed<Chosen>(() => ({
+    ...presetChoices(props.layoutObj, fields.value),
+    ...(props.defaultClueStatus && { status: props.defaultClueStatus }),
+  }))
+
+  watch(
+    () => props.layoutObj,
+    () => choose(Object.fromEntries(keysOfView.map(key => [key, []]))),
+  )
+  watch([() => props.layoutObj, fields], () => choose(presets.value), { immediate: true })
+
+  const sections = computed<FilterSection[]>(() => [
+    ...sectionsOf(props.dataType, {
+      pools: props.cluePoolSetAuthList,
+      ticketTypes: tickets.ticketTypes.value,
+      templates: tickets.templates.value,
+      isTemplateFixed: tickets.isTemplateFixed.value,
+      viewScope: props.layoutObj?.dataPermissions ?? '',
+    }),
+    ...fieldSections(fields.value, isTicket),
+  ])
+
+  function result(): ScreenFilter {
+    chosen.value = withoutCrossedAmounts(chosen.value)
+    return buildFilter(props.dataType, chosen.value, conditionsOf(fields.value, chosen.value))
+  }
+
+  return {
+    chosen,
+    sections,
+    result,
+    /** The titles of what the user has narrowed the list by. */
+    narrowed: () => narrowedBy(sections.value, chosen.value, presets.value),
+  }
+}

@@ -1,0 +1,97 @@
+/** What a list can be narrowed by, told as sections. `FilterSheet` draws them. */
+import { JSONparse } from './data'
+import type { DefineFormVo } from './defineForm/model'
+
+export interface Chip {
+  id: string
+  name: string
+  /** Chips of one group stand under its name. */
+  group?: string
+}
+
+/** Those of a function are asked for when the sheet opens, until they have come. */
+export type Chips = readonly Chip[] | (() => Promise<readonly Chip[]>)
+
+/** By section: ids, the ends of a range, or a single text. */
+export type Chosen = Partial<Record<string, string[]>>
+
+/** What a section asks with. */
+export type FilterWidget =
+  | { kind: 'one'; chips: Chips; /** A second tap takes nothing back. */ always?: true }
+  | { kind: 'several'; chips: Chips; /** Sent in the order of the taps. */ asTapped?: true }
+  | { kind: 'staff'; placeholder: string; /** Only those whom this scope takes in. */ scope?: string }
+  | { kind: 'branches'; placeholder: string }
+  | { kind: 'records'; placeholder: string; /** The kind of record that is offered. */ type: FilteredRecord }
+  | { kind: 'inputs'; placeholders?: string[]; unit?: string; isNumber?: true }
+  | { kind: 'address'; /** The country, and the levels below it. */ levels: DefineFormVo[] }
+  | { kind: 'range'; /** Fewer ranges, and days only for those who ask for their own. */ isShort?: true }
+  | { kind: 'scope' | 'days' | 'region' | 'tags' }
+
+interface FilteredRecord {
+  value: string
+  name: string
+}
+
+export type FilterSection = FilterWidget & {
+  /** Keeps the choice. */
+  key: string
+  /** Without one the section goes on with that above it. */
+  title?: string
+  /** Chosen from the start. */
+  start?: string[]
+  disabled?: boolean
+  /** Shown only then. */
+  when?: (chosen: Chosen) => boolean
+  /** The members of the request that take the texts one by one. Without them `key` takes them as a list. */
+  members?: string[]
+  /** What else the request is told. */
+  send?: (values: string[], chosen: Chosen) => object
+}
+
+export const startOf = (sections: readonly FilterSection[]): Chosen =>
+  Object.fromEntries(sections.flatMap(({ key, start }) => (start ? [[key, start]] : [])))
+
+/** Records are kept with their names, which only their picker knows. */
+const idsOf = (records: string[]): string[] =>
+  records.map(record => JSONparse<{ id: string }>(record)?.id ?? '')
+
+function sent(section: FilterSection, chosen: Chosen): object {
+  const kept = chosen[section.key] ?? []
+  const values = section.kind === 'records' ? idsOf(kept) : kept
+  if (section.send) return section.send(values, chosen)
+  if (!section.members) return { [section.key]: values }
+  return Object.fromEntries(section.members.map((member, index) => [member, values[index] ?? '']))
+}
+
+/** What the request of a list is told of the choices. */
+export const filterRecord = (sections: readonly FilterSection[], chosen: Chosen): Record<string, unknown> =>
+  Object.assign({}, ...sections.map(section => sent(section, chosen)))
+
+/** The titles of the sections in which something was chosen that did not stand there from the start. */
+export function narrowedBy(
+  sections: readonly FilterSection[],
+  chosen: Chosen,
+  start: Chosen = startOf(sections),
+): string[] {
+  const textOf = (values: string[] = []) => values.filter(Boolean).join()
+  const isChanged = ({ key }: FilterSection) => textOf(chosen[key]) !== textOf(start[key])
+  return [...new Set(sections.filter(isChanged).flatMap(({ title }) => title ?? []))]
+}
+
+/** The sections that have something to choose now; `loaded` holds the chips that came from the server. */
+export const shownSections = (
+  sections: readonly FilterSection[],
+  chosen: Chosen,
+  loaded: Partial<Record<string, readonly Chip[]>> = {},
+): { section: FilterSection; chips: readonly Chip[] }[] =>
+  sections
+    .filter(({ when }) => when?.(chosen) ?? true)
+    .map(section => {
+      if (!('chips' in section)) return { section, chips: [] }
+      return { section, chips: Array.isArray(section.chips) ? section.chips : (loaded[section.key] ?? []) }
+    })
+    .filter(({ section, chips }) => chips.length > 0 || !('chips' in section))
+
+/** What a list is narrowed by, for those who find nothing in it. */
+export const conditionNames = (keyword: string, titles: readonly string[]): string[] =>
+  keyword ? [`“${keyword}”`, ...titles] : [...titles]
