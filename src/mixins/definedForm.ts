@@ -25,14 +25,19 @@ import {
   type FieldState,
   type FormSetVo,
 } from '@/util/defineForm/rules'
-import { defineValidate } from '@/util/defineForm/validate'
+import { complaintOf } from '@/util/defineForm/validate'
 import { getDefineFormContent, setFormContent } from '@/util/defineForm/values'
+import type { OwnField } from './fixedForm'
 
 export interface FormEntry extends DefineFormContentVo {
   defineFormId: string
   filedData: DefineFormVo
   /** The value as it was stored: an option that has been deleted since is still offered. */
   readonly stored?: unknown
+  /** Its row says what is wrong with it, for as long as anything is. */
+  marked?: boolean
+  /** What the app knows of a field of its own. */
+  own?: OwnField
 }
 
 export interface FormContents {
@@ -202,13 +207,34 @@ export function useDefinedForm() {
     if (entry) entry.defineFormContent = value || ''
   }
 
-  /** What stands in the way of sending the form; an empty text when nothing does. */
-  const complaint = (): string => defineValidate(entries.value)
+  /** How often the form was refused: each time its first marked row is shown. */
+  const refusals = shallowRef(0)
+
+  /** What stands in the way of sending the form, marked on its rows; an empty text when nothing does. */
+  function complaint(): string {
+    const complaints = entries.value.map(complaintOf)
+    entries.value.forEach((entry, index) => (entry.marked = Boolean(complaints[index])))
+    const first = complaints.find(Boolean) ?? ''
+    if (first) refusals.value++
+    return first
+  }
+
+  /** The user has left a field: what the form itself wants of it is told at once. */
+  function left(entry: FormEntry): void {
+    if (entry.check) entry.marked = true
+  }
 
   /** The values as they are sent, each with the members that the screen adds. The form itself stays as it is. */
   const toSend = (members: object = {}): DefineFormContentVo[] =>
     entries.value.map(entry => {
-      const { filedData, richImgContent = [], stored: _stored, waived: _waived, ...item } = entry
+      const {
+        filedData,
+        richImgContent = [],
+        stored: _stored,
+        waived: _waived,
+        marked: _marked,
+        ...item
+      } = entry
       const copy = { ...item, filedData, defineFormContent: deepcopy(item.defineFormContent) }
       setFormContent(copy)
       if (copy.show !== false && richImgContent.length) {
@@ -236,7 +262,9 @@ export function useDefinedForm() {
     setFieldValue,
     clearFormIdValue,
     fotmOptionShow,
+    refusals,
     complaint,
+    left,
     toSend,
   }
 }

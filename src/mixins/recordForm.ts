@@ -1,16 +1,17 @@
 /** The form of a new or a stored record, fetched from the server. */
-import { shallowRef } from 'vue'
-import type { Envelope } from '@/common/reply'
 import type { FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
 import { useDefinedForm } from './definedForm'
-import { bodyOf, type Reply } from './loaded'
+import { useFilled } from './filled'
+import type { Reply } from './loaded'
 
 /** The record stands beside these, under its own name; there is none yet for a new one. */
 export interface FormReply {
   defineFormList?: DefineFormVo[]
   formStyle?: FormStyleVo
+  /** In its place some replies have several layouts, and other records' fields among the own. */
+  formStyleList?: FormStyleVo[] | null
 }
 
 export interface RecordFormConfig<Data extends FormReply> {
@@ -25,38 +26,42 @@ export interface RecordFormConfig<Data extends FormReply> {
   prepare?: (data: Data) => unknown
 }
 
+interface SentRecord {
+  id?: string
+  formStyleId: string
+  formSetId?: string
+  [values: `${string}DetailList`]: DefineFormContentVo[]
+}
+
 export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<Data>) {
   const { name, id, objectType = name, request, prepare } = config
   const form = useDefinedForm()
-  const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
 
-  async function fill(data: Data): Promise<void> {
+  const { state, load } = useFilled(request, async data => {
+    const { defineFormList, formStyle, formStyleList } = data
+    if (!defineFormList) throw new Error('The fields did not come')
     const record = data[name] as Record<string, unknown> | null | undefined
     await form.fill(
       {
-        defineFormList: data.defineFormList ?? [],
-        formStyle: data.formStyle,
+        defineFormList: formStyle
+          ? defineFormList
+          : defineFormList.filter(({ type = name }) => type === name),
+        formStyle: formStyle ?? formStyleList,
         detailList: record?.[`${name}DetailVoList`] as DefineFormContentVo[] | undefined,
         formSetVo: record?.formSetVo as FormSetVo | undefined,
       },
       id ? { noCleanUp: true } : { objectType },
     )
     await prepare?.(data)
-  }
+  })
 
-  async function load(): Promise<void> {
-    state.value = 'loading'
-    try {
-      const { data }: Envelope<Data> = bodyOf(await request())
-      if (!data?.defineFormList) throw new Error('The form did not come')
-      await fill(data)
-      state.value = 'ready'
-    } catch {
-      // the client has told the user, who may try again
-      state.value = 'failed'
-    }
-  }
-  void load()
+  /** The record as it is saved; the screen adds what it asks for itself. */
+  const toSend = (): SentRecord => ({
+    ...(id && { id }),
+    formStyleId: form.formStyleId.value,
+    formSetId: form.settings.value?.id,
+    [`${name}DetailList`]: form.toSend(id ? { [`${name}Id`]: id } : {}),
+  })
 
-  return { form, state, load }
+  return { form, state, load, toSend }
 }

@@ -11,12 +11,16 @@ import { bodyOf, type Reply } from './loaded'
 import { uploadComplaint } from './uploads'
 
 export interface Submission<Data> {
+  /** Nothing is sent while one of these complains; all of them mark what is wrong. */
+  forms?: readonly { complaint: () => string }[]
   send: () => Promise<Reply<Data>>
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when the form is saved: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
   /** What the screen below is to show anew. */
   refresh?: ScreenCall[]
+  /** What is set on it besides. */
+  members?: Record<string, unknown>
   /** How many screens to go back. */
   back?: number
   /** What follows in place of going back. */
@@ -57,12 +61,13 @@ export function useSubmit() {
 
   async function submit<Data>(submission: Submission<Data>): Promise<void> {
     if (isBusy.value) return
-    const complaint = uploadComplaint()
+    const complaints = submission.forms?.map(form => form.complaint()) ?? []
+    const complaint = complaints.find(Boolean) || uploadComplaint()
     if (complaint) return showMessage(complaint)
     isBusy.value = true
     // some phones leave the field that was typed in last as it is: its figures would never be asked for
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    const { send, succeeded = ({ code }) => code === 200, done, refresh = [] } = submission
+    const { send, succeeded = ({ code }) => code === 200, done, refresh = [], members } = submission
     const sendAll = async () => {
       if (onItsWay.size) await Promise.allSettled(onItsWay)
       return send()
@@ -77,7 +82,7 @@ export function useSubmit() {
     }
     isSaved = true
     showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
-    if (isOnTop()) backToFun(refresh)
+    if (isOnTop()) backToFun(refresh, members)
     setTimeout(() => goOn(reply, submission), READING_TIME)
   }
 

@@ -6,8 +6,8 @@ const units = ['年', '月', '日', '时', '分', '秒']
 const FIRST_YEAR = 1900
 const YEARS = 201
 
-/** How many parts a date has: the day alone unless its format asks for a time. */
-const partCounts: Record<string, number> = { 'Y-m-d H:i': 5, 'Y-m-d H:i:s': 6 }
+/** How many parts a date has: the day alone unless its format asks for less or more. */
+const partCounts: Record<string, number> = { 'Y-m': 2, 'Y-m-d H:i': 5, 'Y-m-d H:i:s': 6 }
 
 const EXACT = 'YYYY-MM-DD HH:mm:ss'
 
@@ -20,7 +20,7 @@ export function datePartsOf(date: string, dateFormat = ''): string[] {
 }
 
 export const joinDateParts = ([year, month, day, ...time]: string[]): string =>
-  [[year, month, day].join('-'), time.join(':')].filter(Boolean).join(' ')
+  [[year, month, day].filter(Boolean).join('-'), time.join(':')].filter(Boolean).join(' ')
 
 const range = (first: number, length: number) =>
   Array.from({ length }, (_, index) => twoDigits(first + index))

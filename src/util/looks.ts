@@ -15,7 +15,7 @@ export function getFormStyle(
 ): Record<string, string> {
   const { fontSize, fontWeight, color, customWidth } = JSONparse<LabelStyle | null>(style) || {}
   return {
-    ...(fontSize && { 'font-size': `${fontSize}px` }),
+    ...(fontSize && { 'font-size': `${parseFloat(String(fontSize))}px` }),
     ...(fontWeight && { 'font-weight': String(fontWeight) }),
     ...(color && { color }),
     ...(customWidth && layout?.width ? { width: `${customWidth}%` } : {}),

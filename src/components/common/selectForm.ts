@@ -2,6 +2,7 @@
 import type { CommonModule } from '@/api/types'
 import type { BusinessCommonPick } from '@/mixins/businessCommon'
 import type { UploadFileRef } from '@/mixins/uploads'
+import type { Named } from './fields/field'
 
 export type Key = string | number
 
@@ -9,12 +10,6 @@ type Item = Key | BusinessCommonPick
 
 /** A list where several can be chosen, an empty text where nothing is. */
 export type SelectValue = Item | Item[]
-
-/** A person, a department or a record, as far as its name is shown. */
-export interface Named {
-  id: string
-  name: string
-}
 
 export interface SelectFormProps {
   type?: 'select' | 'form' | 'common' | 'user' | 'branch' | 'files' | 'scheduleTime'

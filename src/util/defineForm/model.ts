@@ -98,6 +98,8 @@ export interface DefineFormContentVo {
   richImgContent?: string[]
   /** The user has typed a new number over a masked one. */
   defineFormContentNew?: unknown
+  /** Takes the place of the tests of the field's kind: answers what is wrong with a value that is there. */
+  check?: (value: unknown) => string | false | undefined
 }
 
 export const attributesOf = (field: DefineFormVo | undefined): FieldAttributes =>

@@ -27,11 +27,13 @@ export function specialFieldValidate(
   return undefined
 }
 
-function complaintOf(entry: DefineFormContentVo): string | undefined {
-  const { filedData: field, defineFormContent: value, show } = entry
-  if (!field) return undefined
+/** What stands in the way of sending one value; an empty text when it may be sent. */
+export function complaintOf(entry: DefineFormContentVo): string {
+  const { filedData: field, defineFormContent: value, show, check } = entry
+  if (!field) return ''
   if (isMissing(field, entry)) return field.prompt || `[${field.name}]不能为空`
-  return isEmpty(value) || show === false ? undefined : specialFieldValidate(value, field.formType, entry)
+  if (isEmpty(value) || show === false) return ''
+  return (check ? check(value) : specialFieldValidate(value, field.formType, entry)) || ''
 }
 
 /** The first problem of a form, in the order of its fields; an empty text when it may be sent. */

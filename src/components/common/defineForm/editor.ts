@@ -1,7 +1,7 @@
 import { computed, inject, type ComputedRef, type InjectionKey } from 'vue'
 import type { DefinedForm, FormEntry } from '@/mixins/definedForm'
 import type { FormStyleItem } from '@/util/defineForm/layout'
-import type { DefineFormVo } from '@/util/defineForm/model'
+import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 
 /** What every part of a form that is being filled in has at hand. */
 export interface Editor {
@@ -20,6 +20,15 @@ export interface WidgetProps {
   field: DefineFormVo
   entry: FormEntry
   disabled: boolean
+}
+
+/** How much text a field takes, for its input. */
+export function wordLimits(field: DefineFormVo): {
+  minlength?: number | string
+  maxlength?: number | string
+} {
+  const { isEnable, minWordsNumber, maxWordsNumber } = attributesOf(field).limitWords ?? {}
+  return isOn(isEnable) ? { minlength: minWordsNumber ?? 0, maxlength: maxWordsNumber ?? 9999 } : {}
 }
 
 export interface Place {

@@ -45,7 +45,20 @@ const widgets: Partial<Record<FormType, Component>> = {
 
 const RegistryNameWidget = lazyPart<Component>(() => import('./widgets/RegistryNameWidget.vue'))
 
+const RowWidget = lazyPart(() => import('./widgets/RowWidget.vue'))
+const PersonWidget = lazyPart(() => import('./widgets/PersonWidget.vue'))
+
+/** Of the kinds that only the app's own forms have. */
+const ownWidgets: Partial<Record<string, Component>> = {
+  row: RowWidget,
+  rows: RowWidget,
+  record: lazyPart(() => import('./widgets/SearchedRecordWidget.vue')),
+  person: PersonWidget,
+  people: PersonWidget,
+}
+
 export function widgetOf(field: DefineFormVo): Component | undefined {
+  if (ownWidgets[field.formType]) return ownWidgets[field.formType]
   if (isRegistryName(field)) return RegistryNameWidget
   // a list of boxes stays one, even for regions
   return widgets[field.formType === 'checkbox' ? 'checkbox' : formTypeOf(field)]

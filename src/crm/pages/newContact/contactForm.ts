@@ -1,21 +1,15 @@
-/** A contact while it is created or edited: its fields, its customer, and whose contact it is. */
-import { computed, shallowRef } from 'vue'
+/** A contact while it is created or edited: its customer, whose contact it is, and the company's own fields. */
+import { computed, shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { ListedRecord } from '@/mixins/businessRecords'
+import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/fixedForm'
 import { useMapping } from '@/mixins/mapping'
+import { onUserKnown } from '@/mixins/onUserKnown'
 import { useRecordForm, type FormReply } from '@/mixins/recordForm'
 import { useSubmit } from '@/mixins/submit'
 import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
-import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
-import { showMessage } from '@/util/toasts'
-
-interface Person {
-  id: string
-  name: string
-  branchId?: string
-}
 
 interface ContactReply extends FormReply {
   contacts?: { customerId?: string; customerName?: string; userId?: string; userName?: string } | null
@@ -30,25 +24,52 @@ export function useContactForm() {
   const friendsId = given(query.friendsId)
 
   const setup = useSetupStore()
-  const root = useRootStore()
   const { submit, isBusy } = useSubmit()
 
-  const customer = shallowRef({ id: query.customerId ?? '', name: query.customerName ?? '' })
-  const chosenOwner = shallowRef<Person>()
-  const owner = computed<Person>(
-    () => chosenOwner.value ?? { id: root.userInfo.id ?? '', name: root.userInfo.name ?? '' },
-  )
+  const values = shallowReactive({
+    customer: pickOf(query.customerId, query.customerName) as PickedRecord | undefined,
+    owner: undefined as Person | undefined,
+  })
   /** The owner is then the customer's, and not asked for. */
   const needsCustomer = computed(() => setup.crmConfigData.isContactsCustomer === 1)
 
-  const { form, state, load } = useRecordForm<ContactReply>({
+  /** The owner is replaced by that of the new customer. */
+  const losesOwner = ({ userId }: ListedRecord) => !needsCustomer.value && userId !== values.owner?.id
+
+  const head = useFixedForm(values, [
+    {
+      key: 'customer',
+      label: '所属客户',
+      kind: 'record',
+      required: needsCustomer,
+      missing: '请选择所属客户',
+      locked: Boolean(query.customerId),
+      settings: { msg: id && '修改后，联系人的负责人将被替换为客户负责人', msgShow: losesOwner },
+      chosen(customer) {
+        if (customer?.userVo) values.owner = customer.userVo as Person
+        void takeFromCustomer()
+      },
+    },
+    {
+      key: 'owner',
+      label: '负责人',
+      kind: 'person',
+      hint: '请选择负责人',
+      required: true,
+      missing: '请选择所属负责人',
+      locked: () => Boolean(values.customer),
+      shown: () => !needsCustomer.value,
+    },
+  ])
+
+  const { form, state, load, toSend } = useRecordForm<ContactReply>({
     name: 'contacts',
     id,
     request: () => crmApi.addContactsList({ contactsId: id }),
     prepare({ contacts }) {
-      const { customerId, customerName = '', userId, userName = '' } = contacts ?? {}
-      if (customerId) customer.value = { id: customerId, name: customerName }
-      if (userId) chosenOwner.value = { id: userId, name: userName }
+      const { customerId, customerName, userId, userName } = contacts ?? {}
+      values.customer = pickOf(customerId, customerName) ?? values.customer
+      values.owner = pickOf(userId, userName) ?? values.owner
       return takeFromCustomer()
     },
   })
@@ -56,36 +77,16 @@ export function useContactForm() {
 
   /** A new contact starts from what is known of its customer; without an answer it starts empty. */
   async function takeFromCustomer(): Promise<void> {
-    if (!id) await changeMapping('customer', customer.value.id).catch(() => undefined)
-  }
-
-  /** The owner is replaced by that of the new customer. */
-  const losesOwner = ({ userId }: ListedRecord) => !needsCustomer.value && userId !== owner.value.id
-
-  function changeCustomer(customerId: string, name: string, { userVo }: ListedRecord): void {
-    customer.value = { id: customerId, name }
-    if (userVo) chosenOwner.value = userVo as Person
-    void takeFromCustomer()
-  }
-
-  function chooseUserPop(userId: string, name: string, branchId: string): void {
-    chosenOwner.value = { id: userId, name, branchId }
-  }
-
-  function complaint(): string {
-    if (needsCustomer.value && !customer.value.id) return '请选择所属客户'
-    if (!needsCustomer.value && !owner.value.id) return '请选择所属负责人'
-    return form.complaint()
+    if (!id) await changeMapping('customer', values.customer?.id ?? '').catch(() => undefined)
   }
 
   function send() {
     const contact = {
-      customerId: customer.value.id,
-      userId: owner.value.id,
-      formStyleId: form.formStyleId.value,
-      contactsDetailList: form.toSend(id ? { contactsId: id } : {}),
+      ...toSend(),
+      customerId: values.customer?.id ?? '',
+      userId: values.owner?.id ?? '',
     }
-    if (id) return crmApi.updateContacts({ ...contact, id, formSetId: form.settings.value?.id })
+    if (id) return crmApi.updateContacts(contact)
     if (!friendsId) return crmApi.addContacts([contact])
     const corpFriendsName = given(query.name) || '企微名称'
     return crmApi.relevanceCorpFriendsCreateContacts({
@@ -96,9 +97,8 @@ export function useContactForm() {
   }
 
   function submitForm(): void {
-    const message = complaint()
-    if (message) return showMessage(message)
     void submit({
+      forms: [head, form],
       send,
       refresh: [
         { key: 'reSetCurrentPage' },
@@ -111,23 +111,9 @@ export function useContactForm() {
     })
   }
 
+  onUserKnown(me => (values.owner ??= me))
   // without an answer the settings of the start stand
   void setup.getCrmConfig().catch(() => undefined)
 
-  return {
-    id,
-    form,
-    state,
-    load,
-    customer,
-    /** The customer came with the screen. */
-    isCustomerFixed: Boolean(query.customerId),
-    owner,
-    needsCustomer,
-    losesOwner,
-    changeCustomer,
-    chooseUserPop,
-    submitForm,
-    isBusy,
-  }
+  return { id, head, form, state, load, submitForm, isBusy }
 }

@@ -13,6 +13,7 @@ import { useSubmit } from '@/mixins/submit'
 import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import type { AssignNode } from '@/util/assignNodes'
+import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
 import { getInformationCompletion, withoutSecondName, withSecondName } from './customerValues'
@@ -63,7 +64,7 @@ export function useCustomerForm() {
   /** What the form sends, but does not show. */
   let unseen = { ...opener, userId: '', source: 'app' }
 
-  const { form, state, load } = useRecordForm<CustomerReply>({
+  const { form, state, load, ...record } = useRecordForm<CustomerReply>({
     name: 'customer',
     id,
     request: () => crmApi.addCustomerList({ customerId: id }),
@@ -95,8 +96,7 @@ export function useCustomerForm() {
     return form.complaint() || assignees.complaint()
   }
 
-  function detailList() {
-    const list = form.toSend(id ? { customerId: id } : {})
+  function detailList(list: DefineFormContentVo[]) {
     const second = list.find(({ systemField }) => systemField === 'secondName')?.defineFormContent
     return list.map((item, index) => ({
       ...item,
@@ -107,13 +107,13 @@ export function useCustomerForm() {
   }
 
   function toSend() {
-    const customerDetailList = detailList()
+    const { customerDetailList: values = [], ...sent } = record.toSend()
+    const customerDetailList = detailList(values)
     return {
-      ...(id && { id }),
+      ...sent,
       ...unseen,
       ...form.registry,
       ...assignees.toSend(),
-      formStyleId: form.formStyleId.value,
       customerDetailList,
       contactsList: [],
       informationCompletion: getInformationCompletion(form.entries.value, customerDetailList),
