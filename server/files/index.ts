@@ -3,7 +3,7 @@ import type { Area } from '../admission.ts'
 import type { Call, Routes } from '../call.ts'
 import { remember } from '../memory.ts'
 import { makeContent } from './contents.ts'
-import { drawFace, drawLogo } from './pictures.ts'
+import { drawCover, drawFace, drawLogo } from './pictures.ts'
 import { Refusal, Said } from '../reply.ts'
 import { sampleFiles } from './seeds.ts'
 import type { World } from '../world.ts'
@@ -57,6 +57,7 @@ function previewPicture({ world, query }: Call) {
   const [folder, name = ''] = path.split('/')
   const id = name.split('.')[0]!
   if (folder === 'avatar') return respond(drawFace(id), 'image/svg+xml')
+  if (folder === 'course') return respond(drawCover(id), 'image/svg+xml')
   const company = world.companies.find(company => company.id === id)
   if (company) return respond(drawLogo(company.shortName[0]!, company.colour), 'image/svg+xml')
   // the product's own logo stands among the app's pictures

@@ -1,4 +1,4 @@
-/** Pictures that the server draws itself: faces of the staff, and logos of the companies. */
+/** Pictures that the server draws itself: faces of the staff, logos of the companies, covers of courses. */
 
 const skins = ['#f6d2b8', '#eec3a0', '#f9dcc7']
 const hairs = ['#2b2431', '#3b2f2f', '#4a3728']
@@ -28,3 +28,21 @@ export const drawLogo = (letter: string, colour: string): string =>
   svg(`<rect width="96" height="96" rx="22" fill="${colour}"/>
 <circle cx="74" cy="22" r="34" fill="#fff" opacity=".12"/>
 <text x="48" y="50" fill="#fff" font-family="PingFang SC,Microsoft YaHei,Noto Sans CJK SC,sans-serif" font-size="50" font-weight="600" text-anchor="middle" dominant-baseline="central">${letter}</text>`)
+
+const covers = [
+  ['#2c68ff', '#6aa1ff'],
+  ['#0f9f8f', '#52d3b5'],
+  ['#5b5bd6', '#9a8cf5'],
+  ['#e0782a', '#ffb36b'],
+]
+
+/** The same text always gives the same cover. */
+export function drawCover(name: string): string {
+  const mark = [...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) >>> 0, 7)
+  const [from, to] = covers[mark % covers.length]!
+  const step = 14 + (mark % 11)
+  return svg(`<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
+<path d="M0 0h96v96H0z" fill="url(#g)"/>
+<g fill="#fff" opacity=".16"><circle cx="${step * 3}" cy="14" r="26"/><circle cx="90" cy="${60 + step}" r="34"/></g>
+<path d="M20 34h24a3 3 0 0 1 3 3v27a4 4 0 0 0-4-2H20zm56 0H52a3 3 0 0 0-3 3v27a4 4 0 0 1 4-2h23z" fill="#fff"/>`)
+}

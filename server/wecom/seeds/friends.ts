@@ -1,17 +1,44 @@
 /** Customers who are friends of the staff in WeCom. */
+import dayjs from 'dayjs'
 import type { Company } from '../../company.ts'
+import { friendTags } from './tags.ts'
 
-export const writeFriends = ({ store }: Company) =>
+const MOST = 70
+const ways = ['1', '2', '3', '4', '1', '9', '201', '202', '13', '10']
+const tags = friendTags.flatMap(group => group.tags)
+
+export const writeFriends = ({ store, users }: Company) =>
   store
     .all('contacts')
-    .slice(0, 40)
-    .map((contact, index) => ({
-      id: String(BigInt(contact.id) + 500_000n),
-      friends: {
-        id: String(BigInt(contact.id) + 500_001n),
-        name: store.nameOf(contact),
-        avatar: `avatar/${contact.id}.svg`,
-        type: index % 3 ? 1 : 2,
-      },
-      remark: store.nameOf(store.find(contact.columns.customerId)),
-    }))
+    .slice(0, MOST)
+    .map((contact, index) => {
+      const customer = store.find(contact.columns.customerId)
+      const owner = String(contact.columns.userId || contact.columns.creator)
+      const colleague = users[index % users.length]!.id
+      const createTime = dayjs()
+        .subtract(index * 2, 'day')
+        .format('YYYY-MM-DD HH:mm:ss')
+      return {
+        id: String(BigInt(contact.id) + 500_000n),
+        friends: {
+          id: String(BigInt(contact.id) + 500_001n),
+          name: store.nameOf(contact),
+          avatar: `avatar/${contact.id}.svg`,
+          type: index % 3 ? 1 : 2,
+          gender: index % 7 ? 1 + (index % 2) : 0,
+          crmContacts: index % 5 ? { id: contact.id, customerName: store.nameOf(customer) } : null,
+          crmClue: null,
+        },
+        remark: `${store.nameOf(customer).slice(2, 6)}${store.nameOf(contact)}`,
+        userIdList: index % 4 ? [owner] : [...new Set([owner, colleague])],
+        tags: tags.filter((_, place) => (index + place * 3) % 8 === 0 || (index % 6 === 0 && place < 4)),
+        addWay: ways[index % ways.length]!,
+        traceState: String(index % 2),
+        createTime,
+        traceTime: dayjs(createTime)
+          .add(index % 9, 'day')
+          .format('YYYY-MM-DD HH:mm:ss'),
+      }
+    })
+
+export type Friend = ReturnType<typeof writeFriends>[number]

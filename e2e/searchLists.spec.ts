@@ -1,0 +1,64 @@
+import { afterEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+
+let app: Visit
+afterEach(() => expect(app.problems).toEqual([]))
+
+const start = async (address: string, phone = '13800000001') => {
+  app = await visit({ phone })
+  await app.open(address)
+}
+const rows = () => app.top('.rows-of-page > *')
+const button = (name: string | RegExp) => app.page.getByRole('button', { name }).first()
+const dialog = (name: string) => app.page.getByRole('dialog', { name, exact: true })
+const asked = async (path: string) =>
+  (await app.requests(path)).map(({ url, body }) => ({
+    ...Object.fromEntries(new URL(url, 'http://server').searchParams),
+    ...(JSON.parse(body) as Record<string, unknown>),
+  }))
+
+it('finds WeCom friends by keyword, scope, order and filter, all of them together', async () => {
+  await start('/qwAssistant/pages/goodFriend/goodFriend')
+  await rows().first().waitFor()
+  const friends = () => asked('/corp/corpFriendsUser/page')
+  expect(await friends()).toEqual([
+    { current: '1', size: '20', dataPermission: '', dataPermissions: '', q: '' },
+  ])
+
+  await button('排序').tap()
+  await dialog('排序').getByText('按首字母排序').tap()
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: '已报价' }).tap()
+  await dialog('筛选').getByRole('button', { name: '女' }).tap()
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  await expect.poll(async () => (await friends()).length).toBe(3)
+  await app.top('input[type=search]').fill('不是谁的名字')
+  await app.page.keyboard.press('Enter')
+
+  await app.page.getByText('当前条件：“不是谁的名字”、性别、标签').waitFor()
+  expect((await friends())[3]).toMatchObject({
+    q: '不是谁的名字',
+    sortField: 'initial',
+    isUnRepeat: false,
+    gender: [2],
+    tagIds: [expect.any(String)],
+    startTime: '',
+  })
+})
+
+it('shows no course under a filter that it does not pass, also when the line is lost', async () => {
+  await start('/pages/study/onlineStudy/index')
+  await rows().first().waitFor()
+  expect(await rows().count()).toBe(20)
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: '安全生产' }).tap()
+  await app.page.context().setOffline(true)
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  await button('加载失败，点击重试').waitFor()
+  expect(await rows().count()).toBe(0)
+  await app.page.context().setOffline(false)
+  await button('加载失败，点击重试').tap()
+  await expect.poll(() => rows().count()).toBe(3)
+  // the browser itself complains of the lost line
+  app.problems.length = 0
+})
