@@ -2,6 +2,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig, type Plugin } from 'vite'
 import manifest from './package.json' with { type: 'json' }
+import { quickStart, startGroups } from './scripts/quickStart.ts'
 import { sampleServer } from './server/plugin.ts'
 
 /** The control kit asks for its icon font with nearly every control; our few glyphs take its place. */
@@ -15,12 +16,15 @@ function ownIcons(): Plugin {
 }
 
 export default defineConfig({
-  plugins: [ownIcons(), vue(), sampleServer()],
+  plugins: [ownIcons(), vue(), quickStart(), sampleServer()],
   resolve: { alias: { '@': fileURLToPath(new URL('src', import.meta.url)) } },
   define: { __APP_VERSION__: JSON.stringify(manifest.version) },
   // all packages are found at the start: one found later would reload the page under the user
   optimizeDeps: { entries: ['index.html', 'src/**/*.{ts,vue}', '!src/**/*.test.ts'] },
   server: { port: 5173, host: true },
   preview: { port: 4173 },
-  build: { target: 'es2022' },
+  build: {
+    target: 'es2022',
+    rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },
+  },
 })

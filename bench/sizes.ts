@@ -5,17 +5,18 @@ import { phoneContext } from '../e2e/browser.ts'
 
 const kB = (bytes: number) => `${(bytes / 1000).toFixed(1).padStart(6)} kB`
 
-/** Adds up the scripts and styles that a page loads, each as a server sends it compressed. */
+/** Adds up what a page asks for, each file as a server sends it compressed. */
 function countLoads(page: Page) {
   const loads: Promise<[name: string, size: number]>[] = []
-  page.on('response', response => {
-    if (!['script', 'stylesheet'].includes(response.request().resourceType())) return
-    const name = new URL(response.url()).pathname
+  page.on('request', request => {
+    if (!request.url().startsWith('http')) return
+    const { pathname } = new URL(request.url())
+    const size = async () => gzipSync((await (await request.response())?.body()) ?? '').length
     // what still loads when the page closes was not needed for the screen
     loads.push(
-      response.body().then(
-        body => [name, gzipSync(body).length],
-        () => [name, 0],
+      size().then(
+        bytes => [pathname, bytes],
+        () => [pathname, 0],
       ),
     )
   })
@@ -25,29 +26,30 @@ function countLoads(page: Page) {
   }
 }
 
+type Loads = Awaited<ReturnType<ReturnType<typeof countLoads>>>
+
+function print(what: string, { files, total }: Loads, requests: number, size: number) {
+  console.log(
+    `${what.padEnd(21)} ${files.length} requests (at most ${requests}), ${kB(total).trim()} (at most ${size})`,
+  )
+  for (const [name, size] of files) console.log(`  ${kB(size)}  ${name}`)
+}
+
 export async function measureSizes(browser: Browser, url: string): Promise<void> {
   const context = await browser.newContext(phoneContext)
   const page = await context.newPage()
-  const loaded = countLoads(page)
-
-  await page.goto(url)
+  const untilLogin = countLoads(page)
+  await page.goto(url, { waitUntil: 'commit' })
   await page.locator('input').first().waitFor()
-  const login = await loaded()
-  console.log(`login screen usable   ${kB(login.total)}   (at most 120)`)
+  print('login screen usable', await untilLogin(), 8, 100)
 
   const reply = await context.request.post(`${url}__test/signIn`, { data: {} })
   const token = (await reply.json()).data
   await page.evaluate(stored => localStorage.setItem('mobile_token', stored), token)
   const signedIn = await context.newPage()
-  const loadedThen = countLoads(signedIn)
-  await signedIn.goto(url)
-  await signedIn.locator('nav button').first().waitFor()
-  const tab = await loadedThen()
-  const names = new Set(login.files.map(([name]) => name))
-  const more = tab.files.filter(([name]) => !names.has(name)).reduce((sum, [, size]) => sum + size, 0)
-  console.log(`first tab usable      ${kB(login.total + more)}   (at most 170, login screen included)`)
-  for (const [name, size] of [...login.files, ...tab.files.filter(([name]) => !names.has(name))]) {
-    console.log(`  ${kB(size)}  ${name}`)
-  }
+  const untilFigure = countLoads(signedIn)
+  await signedIn.goto(url, { waitUntil: 'commit' })
+  await signedIn.locator('.sale-count dd').first().waitFor()
+  print('first figure', await untilFigure(), 36, 140)
   await context.close()
 }

@@ -1,0 +1,72 @@
+/**
+ * The first screen is asked for together with the page. Storage tells which one it will be; each is one file, and
+ * one of styles, so that no script has to run first to find the next.
+ */
+import type { Plugin } from 'vite'
+
+/** The screens that the app can start with, and what they draw at once. */
+const firstScreens = {
+  login: /\/src\/pages\/login\/login\.vue/,
+  home: /\/src\/crm\/pages\/crmPage\/(crmPage|components\/StatisticCards)\.vue/,
+}
+
+export const startGroups = [
+  { name: 'start', test: /\/src\/main\.ts/, priority: 3 },
+  { name: 'login', test: firstScreens.login, priority: 2 },
+  { name: 'home', test: firstScreens.home, priority: 1 },
+]
+
+/** Runs in the page. An address of its own asks for another screen. */
+function askForFirstScreen(files: Record<'login' | 'home', string[]>) {
+  if (location.hash.length > 2) return
+  for (const href of files[localStorage.getItem('mobile_token') ? 'home' : 'login']) {
+    const link = document.createElement('link')
+    link.rel = href.endsWith('.css') ? 'stylesheet' : 'modulepreload'
+    link.crossOrigin = ''
+    link.href = href
+    document.head.append(link)
+  }
+}
+
+export function quickStart(): Plugin {
+  let base = '/'
+  return {
+    name: 'quick-start',
+    apply: 'build',
+    configResolved(config) {
+      base = config.base
+    },
+    transformIndexHtml: {
+      order: 'post',
+      handler(html, { bundle = {} }) {
+        const chunks = Object.values(bundle).filter(output => output.type === 'chunk')
+        const chunkOf = (fileName: string) => chunks.find(chunk => chunk.fileName === fileName)
+
+        /** A screen's chunk with all that it imports, and their styles. */
+        function filesOf(screen: RegExp): string[] {
+          const files = new Set<string>()
+          const add = (chunk: (typeof chunks)[number] | undefined) => {
+            if (!chunk || files.has(chunk.fileName)) return
+            files.add(chunk.fileName)
+            for (const style of chunk.viteMetadata?.importedCss ?? []) files.add(style)
+            chunk.imports.forEach(fileName => add(chunkOf(fileName)))
+          }
+          chunks.filter(({ moduleIds }) => moduleIds.some(id => screen.test(id))).forEach(add)
+          return [...files].map(file => base + file).filter(file => !html.includes(file))
+        }
+
+        const files = { login: filesOf(firstScreens.login), home: filesOf(firstScreens.home) }
+        // the picture of the start is drawn before the styles have come
+        const styles = /\s*<link rel="stylesheet"[^>]*>/g
+        const own = html.match(styles) ?? []
+        return html
+          .replace(styles, '')
+          .replace('<div id="app"></div>', `${own.join('').trim()}\n    <div id="app"></div>`)
+          .replace(
+            '</title>',
+            `</title>\n    <script>(${askForFirstScreen})(${JSON.stringify(files)})</script>`,
+          )
+      },
+    },
+  }
+}
