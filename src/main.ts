@@ -6,7 +6,7 @@ import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from '.
 import { listenToPush } from './mixins/push'
 import { homeRoute, onAppShow } from './mixins/startUp'
 import { phone } from './shell/phone'
-import { startShell } from './shell/stack'
+import { currentRoute, startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { useSetupStore } from './store/setup'
 import { isMember } from './util/asker'
@@ -30,9 +30,6 @@ async function start() {
   const app = createApp(App, { onDrawn: () => document.getElementById('launch')?.remove() })
   app.use(createPinia())
   listenToPush()
-  void useSetupStore()
-    .fetchAdminSetting()
-    .catch(() => undefined)
   startShell({
     screens,
     load,
@@ -40,6 +37,12 @@ async function start() {
     entry: () => (storage.text('mobile_token') ? `/${ENTRY_ROUTE}` : `/${LOGIN_ROUTE}`),
     home: () => (isMember() ? `/${PORTAL_ROUTE}` : homeRoute()),
   })
+  // the login screen asks for that of its own company
+  if (currentRoute() !== LOGIN_ROUTE) {
+    void useSetupStore()
+      .fetchAdminSetting()
+      .catch(() => undefined)
+  }
   app.mount('#app')
 
   phone.lockPortrait()

@@ -18,6 +18,19 @@ export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Repl
   return reply
 }
 
+/** Whoever asks for the same while it is on its way, for the same sign-in, gets that answer. */
+export function askedOnce<Args extends unknown[], Answer>(
+  ask: (...args: Args) => Promise<Answer>,
+): (...args: Args) => Promise<Answer> {
+  const running = new Map<string, Promise<Answer>>()
+  return (...args) => {
+    const key = JSON.stringify([staffToken(), ...args])
+    const answer = running.get(key) ?? ask(...args).finally(() => running.delete(key))
+    running.set(key, answer)
+    return answer
+  }
+}
+
 /** What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. */
 function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route) || isMember()) return

@@ -2,6 +2,7 @@
 import { nextTick } from 'vue'
 import { staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE, type Address } from '@/config/screens'
+import { whenIdle } from '@/shell/idle'
 import { currentRoute } from '@/shell/stack'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
@@ -28,20 +29,26 @@ export async function toHomePage(): Promise<void> {
   switchTab(homeRoute())
 }
 
-/** Loads what a signed-in user needs beyond the rights, and opens the line to the server. */
-export async function getInit(): Promise<void> {
+/**
+ * Loads what a signed-in user needs beyond the rights, all of it side by side, and opens the line to the server
+ * when that has come.
+ */
+export async function getInit(rights: Promise<unknown> = Promise.resolve()): Promise<void> {
   const token = staffToken()
   if (!token) return
   const root = useRootStore()
   const setup = useSetupStore()
-  await root.getPersonal()
-  void inBackground(
-    setup.getCrmConfig(),
-    root.getAllUserList(),
+  const others = inBackground(
     root.getMyDataPermission(),
+    root.getAllUserList(),
     root.createPing(),
+    rights.then(() => setup.getCrmConfig()),
   )
-  await setup.getMyConfig()
+  await Promise.all([root.getPersonal(), setup.getMyConfig()])
+  await others
+  // the first figures go before it
+  await whenIdle()
+  if (staffToken() !== token) return
   const socket = useSocketStore()
   void inBackground(socket.SERVER_ON())
   socket.radioBroadcast({ type: 'user', data: { token } })
@@ -53,17 +60,18 @@ const inBackground = (...work: Promise<unknown>[]) => Promise.allSettled(work)
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
   if (!staffToken()) return
-  const root = useRootStore()
+  const rights = getAuth()
   try {
-    await getAuth()
-    if (!root.initState) {
-      root.initState = true
-      void inBackground(useSetupStore().getMyConfig())
-      // a screen that was opened by its address, or a form being filled in, stays
-      if (currentRoute() === ENTRY_ROUTE) void inBackground(toHomePage())
-    }
-    await getInit()
+    await Promise.all([rights.then(openHome), getInit(rights)])
   } catch (error) {
     console.warn('Start-up was cut short:', error)
   }
+}
+
+/** Once: a screen that was opened by its address, or a form being filled in, stays. */
+function openHome(): void {
+  const root = useRootStore()
+  if (root.initState) return
+  root.initState = true
+  if (currentRoute() === ENTRY_ROUTE) void inBackground(toHomePage())
 }

@@ -4,7 +4,7 @@ import { computed, reactive, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
 import type { Envelope } from '@/common/reply'
-import { ofThisSignIn } from '@/common/session'
+import { askedOnce, ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
 import { showToast } from '@/shell/feedback'
@@ -166,12 +166,12 @@ export const useRootStore = defineStore('root', () => {
     void getUnreadNum()
   }
 
-  async function getPersonal(): Promise<void> {
+  const getPersonal = askedOnce(async (): Promise<void> => {
     const { code, data } = await ofThisSignIn(coreApi.getpersonal())
     if (code !== 200 || !data) return
     storage.set('userInfo', data)
     setUserInfo(data)
-  }
+  })
 
   async function getAllUserList(): Promise<void> {
     const { code, data } = (await ofThisSignIn(coreApi.getUserList())).data
@@ -189,12 +189,12 @@ export const useRootStore = defineStore('root', () => {
     if (success === 0) setDataPermission(data)
   }
 
-  async function getUnreadNum(): Promise<void> {
+  const getUnreadNum = askedOnce(async (): Promise<void> => {
     if (!isSignedIn()) return
     // nobody waits for it: without a reply the count stays
     const { code, data } = await ofThisSignIn(coreApi.getUnReadCount()).catch((): Envelope<number> => ({}))
     if (code === 200) setUnreadNum(data)
-  }
+  })
 
   /** What each count asks, and the right without which it stays as it is. */
   const counts: Record<

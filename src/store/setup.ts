@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
-import { ofThisSignIn } from '@/common/session'
+import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { jurisdiction } from './rights'
@@ -35,7 +35,7 @@ export const useSetupStore = defineStore('setup', () => {
   let settingRequest = 0
 
   /** The login screen asks for the setting of an agent's own company beside the one asked for at the start. */
-  async function fetchAdminSetting(query: { tag?: string } = {}): Promise<void> {
+  const fetchAdminSetting = askedOnce(async (query: { tag?: string } = {}): Promise<void> => {
     const request = ++settingRequest
     const stored = storage.get<Partial<AdminSetting>>('adminSetting')
     if (stored?.id) setAdminSetting(stored)
@@ -46,15 +46,15 @@ export const useSetupStore = defineStore('setup', () => {
       setAdminSetting(data)
     }
     if (adminSetting.value.name) document.title = adminSetting.value.name
-  }
+  })
 
-  async function getMyConfig(): Promise<void> {
+  const getMyConfig = askedOnce(async (): Promise<void> => {
     const { code, data: config } = (await ofThisSignIn(coreApi.getMyConfig())).data
     // a server in trouble must not take off the watermark
     if (code !== 200) return
     setMyConfig(config ?? {})
     storage.set('enableSystem', config?.enableSystem ?? '')
-  }
+  })
 
   /** False when the user has no right to the CRM: nothing is asked then. */
   async function getCrmConfig(): Promise<false | void> {

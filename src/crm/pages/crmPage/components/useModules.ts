@@ -3,25 +3,21 @@ import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { withMask } from '@/shell/feedback'
+import { useSetupStore } from '@/store/setup'
 import { showMessage, showToast } from '@/util/toasts'
 import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } from './modules'
 
 export function useModules() {
-  const homePageJson = shallowRef<HomePageJson>()
+  const setup = useSetupStore()
   /** True once the server has been asked, whatever it said: without an arrangement the usual modules stand. */
   const isKnown = shallowRef(false)
-  const showModulesList = computed(() => arrangedModules(homePageJson.value))
-  let latest = 0
+  const showModulesList = computed(() =>
+    arrangedModules(setup.myConfigData.homePageJson as HomePageJson | undefined),
+  )
 
   async function getConfig(): Promise<void> {
-    const own = ++latest
     // the client tells of a lost line
-    const body = await coreApi.getMyConfig().then(
-      ({ data }) => data,
-      () => null,
-    )
-    if (own !== latest) return
-    if (body?.code === 200) homePageJson.value = body.data?.homePageJson as HomePageJson | undefined
+    await setup.getMyConfig().catch(() => undefined)
     isKnown.value = true
   }
 
@@ -43,8 +39,7 @@ export function useModules() {
     } catch {
       return false
     }
-    latest++
-    homePageJson.value = arranged
+    setup.setMyConfig({ ...setup.myConfigData, homePageJson: arranged })
     showMessage('设置成功', 'success')
     return true
   }
