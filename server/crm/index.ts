@@ -4,6 +4,7 @@ import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { recordRoutes } from './records.ts'
 import { relatedRoutes } from './related.ts'
+import { reviewRoutes } from './reviewHistory.ts'
 import { shareRoutes } from './shares.ts'
 import { statisticsRoutes } from './statistics.ts'
 
@@ -13,6 +14,7 @@ export const crm: Area = {
     ...journeyRoutes,
     ...shareRoutes,
     ...statisticsRoutes,
+    ...reviewRoutes,
     ...relatedRoutes,
     ...recordRoutes,
   },

@@ -3,9 +3,10 @@ import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { fileInfo } from '../files/index.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
+import { submitFollow } from './review.ts'
 import { now, type JourneyEvent, type Store } from './store.ts'
 
-function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
+export function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
   const { likes, comments, more, about: _about, ...common } = event
   const name = company.users.find(user => user.id === event.creator)?.name ?? ''
   return {
@@ -69,6 +70,7 @@ export function follow(call: StaffCall): string {
     ),
   }
   const event = store.record(row, 'follow', call.me, { followVo })
+  submitFollow(store, event, { by: call.me })
   Object.assign(row.columns, { lastFollowTime: now(), lastFollowUserId: call.me.id })
   if (sent.nextContactTime) row.columns.nextContactTime = sent.nextContactTime
   if (row.table.name === 'clue' && row.columns.status === 1) row.columns.status = 2

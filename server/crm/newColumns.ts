@@ -5,7 +5,6 @@ import { now, type Columns } from './store.ts'
 const open: Columns = { status: 2, isDeleted: 0, isEdit: 1, isShareEdit: 1, shareStatus: 0 }
 
 const perTable: Record<string, (call: StaffCall) => Columns> = {
-  // approvals are quick here: a new record counts as passed
   customer: ({ fields }) => ({ ...open, isAssign: 1, isMake: 0, parentId: '0', poolId: fields.poolId }),
   contacts: () => ({ ...open, isLegalPerson: 0 }),
   clue: ({ fields }) => ({

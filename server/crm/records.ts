@@ -1,11 +1,12 @@
 /** Reading, writing and deleting records of any kind. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import type { Handlers } from '../flow/engine.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
-import { approvers } from './seeds/vocabulary.ts'
 import { changes, linkChanges } from './changes.ts'
 import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
+import { askedNodes, submitAgain, submitRecord } from './review.ts'
 import { now, type Columns, type Row, type Store } from './store.ts'
 import { tableIn, tables, type Table } from './tables.ts'
 import { readValues, toldValue } from './values.ts'
@@ -32,8 +33,16 @@ function create(call: StaffCall, table: Table, fields: Fields): Row {
   store.requireUnique(table, values)
   const columns = { ...newColumns(call, table.name), ...columnsIn(fields) }
   columns.userId = columns.isAssign === 0 ? '' : columns.userId || call.me.id
-  return store.add(table.name, columns, values, call.me)
+  const row = store.add(table.name, columns, values, call.me)
+  submitRecord(store, row, submissionOf(call))
+  return row
 }
+
+/** Forms name the handlers of some nodes. */
+const submissionOf = ({ me, fields }: StaffCall) => ({
+  by: me,
+  chosen: fields.flowTaskIn as Handlers | undefined,
+})
 
 /** A contract answers with its bare id, all others with their names too. */
 const created = ({ company: { store } }: StaffCall, row: Row) =>
@@ -55,21 +64,17 @@ const differences = (store: Store, row: Row, values: Row['values']) =>
 /** Some kinds of record tell their changes by groups. */
 const grouped = ['contract', 'opportunity', 'approval']
 
-/** What was rejected passes when it is sent in again: approvals are quick here. */
-const approved = ({ table, columns }: Row): Columns =>
-  approvers[table.type] && columns.status === 3 ? { status: 2 } : {}
-
-function update(call: StaffCall) {
+export function updateRecord(call: StaffCall, row = rowIn(call)) {
   const { store } = call.company
-  const row = rowIn(call)
   const { name, type } = row.table
   const values = readValues(call.fields[`${name}DetailList`], row.values)
   store.requireUnique(row.table, values, row.id)
   const changed = differences(store, row, values)
   row.values = values
-  Object.assign(row.columns, columnsIn(call.fields), approved(row), { updateTime: now() })
+  Object.assign(row.columns, columnsIn(call.fields), { updateTime: now() })
   if (changed.length)
     store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
+  submitAgain(store, row, submissionOf(call))
   return new Said('提交成功', { id: row.id, name: store.nameOf(row) })
 }
 
@@ -79,6 +84,7 @@ function remove(call: StaffCall) {
     const row = store.find(id)
     store.record(row, 'deleted', call.me)
     store.rows.delete(id)
+    store.flow.forget(id)
   }
   return new Said('删除成功')
 }
@@ -115,19 +121,16 @@ function attention(call: StaffCall) {
   if (!users.delete(call.me.id)) users.add(call.me.id)
 }
 
-/** The form of a record or, without an id, of a new one. */
-function form(call: StaffCall) {
-  const { name, type } = tableIn(call)
-  const { store } = call.company
-  const form = store.forms[type]
-  const row = store.rows.get(call.query[`${name}Id`] ?? '')
+/** The form of a record or, without one, of a new one. */
+export function recordForm(call: StaffCall, { name, type }: Table, row?: Row) {
+  const form = call.company.store.forms[type]
   return {
     [name]: row ? shownWhole(call, row) : null,
     defineFormList: form?.fields ?? [],
     formStyle: form?.style,
     formStyleList: form && [form.style],
     formSetVo: form?.set,
-    flowTaskIn: approvers[type],
+    flowTaskIn: askedNodes(type),
   }
 }
 
@@ -153,7 +156,10 @@ export const recordRoutes: Routes = {
   'POST /crm/:table/eventPage': call => journeyOf(call, call.company.store),
   'GET /crm/:table/eventList': call => journeyOf(call, call.company.store).records,
   'POST /crm/:table/:kind{\\w*[Pp]age}': call => listPage(call, tableIn(call).name, call.path.kind!),
-  'GET /crm/:table/form': form,
+  'GET /crm/:table/form': call => {
+    const table = tableIn(call)
+    return recordForm(call, table, call.company.store.rows.get(call.query[`${table.name}Id`] ?? ''))
+  },
   'POST /crm/:table/attention': attention,
   'POST /crm/:table/unAttention': attention,
   'POST /crm/:table/follow': follow,
@@ -169,8 +175,8 @@ export const recordRoutes: Routes = {
   'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
   'DELETE /crm/:table/:ids{[\\d,]+}': remove,
   'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
-  'PUT /crm/:table/poolUpdate': update,
+  'PUT /crm/:table/poolUpdate': call => updateRecord(call),
   'PUT /crm/:table/:change': call => change(call),
   'POST /crm/:table': call => add(call),
-  'PUT /crm/:table': update,
+  'PUT /crm/:table': call => updateRecord(call),
 }

@@ -1,6 +1,7 @@
 /** The records of one company, with everything that happened to them. */
 import dayjs from 'dayjs'
-import type { Company, User } from '../company.ts'
+import type { Company, Person } from '../company.ts'
+import { createFlow } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
 import { formSeeds } from './seeds/forms.ts'
 import { attributesOf, createForm, fieldOf, type Field, type Form } from './forms.ts'
@@ -51,6 +52,7 @@ export function createStore(company: Company) {
   /** Record → the users who follow it. */
   const followers = new Map<string, Set<string>>()
   const counts: Record<string, number> = {}
+  const flow = createFlow(company)
 
   const all = (table: string): Row[] => [...rows.values()].filter(row => row.table.name === table)
 
@@ -75,7 +77,7 @@ export function createStore(company: Company) {
   function record(
     row: Row,
     type: string,
-    by: User,
+    by: Person,
     { content = '', at = now(), ...more }: { content?: unknown; at?: string; [member: string]: unknown } = {},
   ): JourneyEvent {
     const event: JourneyEvent = {
@@ -96,7 +98,7 @@ export function createStore(company: Company) {
     return event
   }
 
-  function add(table: string, columns: Columns, values: Row['values'], by: User): Row {
+  function add(table: string, columns: Columns, values: Row['values'], by: Person): Row {
     const at = typeof columns.createTime === 'string' ? columns.createTime : now()
     const kind = tables[table]!
     const number = (counts[table] = (counts[table] ?? 0) + 1)
@@ -120,6 +122,7 @@ export function createStore(company: Company) {
     events,
     shares,
     followers,
+    flow,
     all,
     find,
     nameOf,

@@ -3,6 +3,7 @@ import type { Person, User } from '../../company.ts'
 import type { Row, Store } from '../store.ts'
 import { ageOf, openBooks, type Books } from './books.ts'
 import { writeDeal } from './deals.ts'
+import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
 import { writePhoneRecords } from '../../phone/seeds/records.ts'
 import { catalogue, vocabulary } from './vocabulary.ts'
@@ -242,5 +243,6 @@ export function fillBooks(store: Store, customers: number): Store {
     isBound: 0,
     impCustomerName: '宁波甬江冷链有限公司',
   })
+  writeReviews(store)
   return store
 }

@@ -58,8 +58,3 @@ export const companyAccounts = [
     openingBank: '杭州银行江南支行 3301 0401 6000',
   },
 ]
-
-/** Who has to pass a new record; the form asks for a person for each step. */
-export const approvers: Record<string, object[]> = {
-  customer: [{ taskKey: 'customer_approve', name: '客户审核', taskName: '审核人', selectValue: 'ASSIGNEE' }],
-}

@@ -1,0 +1,61 @@
+/** What waits for somebody's consent, and some of what was decided lately. */
+import type { User } from '../../company.ts'
+import { submitFollow, submitRecord, superiorOf, WAITING } from '../review.ts'
+import type { JourneyEvent, Row, Store } from '../store.ts'
+
+/** A day's work and more: the list goes on for three pages. */
+const WAITING_FOR_MANAGER = 45
+const DECIDED = 24
+
+export function writeReviews(store: Store) {
+  const { users } = store.company
+  const userOf = (id: unknown): User => users.find(user => user.id === id)!
+  const superior = (user: User) =>
+    superiorOf(store, user) ?? users.find(({ scope, id }) => scope === 'all' && id !== user.id)
+  const manager = users.map(user => superiorOf(store, user)).find(Boolean)
+  if (!manager) return
+  const reports = users.filter(user => superiorOf(store, user) === manager)
+
+  const submit = (row: Row, node: string) => {
+    const by = userOf(row.columns.creator)
+    submitRecord(store, row, { by, chosen: { [node]: superior(by)?.id }, at: String(row.columns.createTime) })
+  }
+  const isByReport = ({ columns }: Row) => reports.some(({ id }) => id === columns.creator)
+
+  const contracts = store.all('contract')
+  for (const { columns } of contracts.filter(isByReport).slice(-3, -1)) columns.status = WAITING
+  for (const row of contracts) if (row.columns.status === WAITING) submit(row, 'contract_approve')
+
+  const buyers = new Set(store.all('opportunity').map(({ columns }) => columns.customerId))
+  const customer = store
+    .all('customer')
+    .find(row => isByReport(row) && row.columns.isAssign && !buyers.has(row.id))
+  if (customer) submit(customer, 'customer_approve')
+  const contact = store
+    .all('contacts')
+    .filter(row => isByReport(row) && buyers.has(row.columns.customerId))
+    .at(-6)
+  if (contact) submit(contact, 'contacts_approve')
+  for (const invoice of store.all('makeInvoice').filter(isByReport).slice(-2))
+    submit(invoice, 'invoice_approve')
+
+  const { flow } = store
+  const waiting = [...flow.processes.values()].filter(process =>
+    flow.openStep(process)?.candidates.includes(manager.id),
+  )
+  const suspended = waiting.find(({ plan }) => plan.objectType === 'contract')
+  if (suspended) flow.suspend(suspended, { taskId: flow.openStep(suspended)!.taskId, by: manager }, true)
+
+  const follows = store.events
+    .filter(({ type, creator }) => type === 'follow' && reports.some(({ id }) => id === creator))
+    .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
+  const read = (event: JourneyEvent) =>
+    submitFollow(store, event, { by: userOf(event.creator), at: event.createTime })
+  const missing = WAITING_FOR_MANAGER - waiting.length
+  follows.slice(0, missing).forEach(read)
+  for (const event of follows.slice(missing, missing + DECIDED)) {
+    const process = read(event)!
+    const { taskId } = flow.openStep(process)!
+    flow.agree(process, { taskId, by: manager, comment: '已阅', at: event.createTime })
+  }
+}
