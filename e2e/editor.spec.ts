@@ -29,12 +29,19 @@ async function give(modelValue: string, more: object = {}) {
 /** What the editor has handed on last. */
 const taken = () => page.evaluate(() => (window as unknown as Host).events.at(-1)?.[1])
 
-const paste = (html: string) =>
-  editor().evaluate((element, copied) => {
-    const clipboardData = new DataTransfer()
-    clipboardData.setData('text/html', copied)
-    element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
-  }, html)
+/** Answers how long it took, in milliseconds. */
+const paste = (text: string, type = 'text/html') =>
+  editor().evaluate(
+    (element, [copied, type]) => {
+      const clipboardData = new DataTransfer()
+      clipboardData.setData(type, copied)
+      const start = performance.now()
+      element.dispatchEvent(new ClipboardEvent('paste', { clipboardData, bubbles: true, cancelable: true }))
+      element.getBoundingClientRect()
+      return performance.now() - start
+    },
+    [text, type] as const,
+  )
 
 describe('the editor', () => {
   it('hands pictures on by the paths under which they are stored', async () => {
@@ -80,6 +87,65 @@ describe('the editor', () => {
         '<img src="file:///a.png"><img src="x" onerror="alert(1)"><script>alert(1)</script>',
     )
     expect(await taken()).toBe('<b>粗</b> 1 &lt;b&gt; 2')
+  })
+
+  it('brings every text back as it was typed, and so does what shows it', async () => {
+    const typed = [
+      '规格 5<D<8 mm',
+      'A&B',
+      '<b>不是粗体</b>',
+      '&lt;p&gt; &amp;lt; &nbsp;',
+      '<!-- 备注 -->',
+      '<img src=x onerror=alert(1)>',
+      '?id=1&copy=2',
+      '两个  空格',
+    ]
+    const back: string[][] = []
+    for (const text of [...typed, typed.join('\n')]) {
+      await give('')
+      await editor().tap()
+      if (text.includes('\n')) await paste(text, 'text/plain')
+      else await page.keyboard.type(text)
+      const stored = String(await taken())
+      await give('')
+      await give(stored)
+      const edited = await editor().innerText()
+      await page.evaluate(
+        html => Object.assign((window as unknown as Host).shown, { widget: 'RichText', props: { html } }),
+        stored,
+      )
+      back.push([edited, await page.locator('.rich-text').innerText()])
+    }
+    expect(back.map(texts => texts.map(text => text.replaceAll('\u00a0', ' ')))).toEqual(
+      [...typed, typed.join('\n')].map(text => [text, text]),
+    )
+  })
+
+  it('shows the lines of a plain text box', async () => {
+    await give('第一行\n第二行<img src="a.png">')
+    expect(await editor().innerText()).toBe('第一行\n第二行')
+  })
+
+  it('asks for its pictures once, however much is typed', async () => {
+    const asked: string[] = []
+    page.on('request', request => asked.push(request.url()))
+    await page.route('https://cdn.test/**', route => route.fulfill({ contentType: 'image/png', body: '' }))
+    await give('<p>图</p><img src="upload/a.png"><img src="https://cdn.test/b.png">')
+    await expect.poll(() => editor().locator('img[src]').count()).toBe(2)
+    await editor().press('Control+Home')
+    await page.keyboard.type('布局图')
+    await paste('<i>一</i>')
+    await page.waitForTimeout(100)
+    expect(asked).toHaveLength(2)
+  })
+
+  it.each(['text/plain', 'text/html'])('takes 2,000 lines of %s at once', async type => {
+    await give('')
+    await editor().tap()
+    const lines = Array.from({ length: 2000 }, (_, index) => `第 ${index} 行 5<D<8`)
+    const markup = lines.map(line => `<p style="color: red">${line.replaceAll('<', '&lt;')}</p>`).join('')
+    expect(await paste(type === 'text/html' ? markup : lines.join('\n'), type)).toBeLessThan(500)
+    expect(await editor().innerText()).toContain(lines.at(-1))
   })
 
   it('keeps what it shows inside, whatever its styles say', async () => {

@@ -109,6 +109,25 @@ describe('rich text', () => {
       .toEqual(['blob:', 'https', 'blob:', 'https'])
   })
 
+  it('tells no other server that it is read', async () => {
+    const address = 'https://cdn.test/spy'
+    await draw(
+      [
+        ...['background', 'background-image', 'list-style', 'cursor', 'border-image', 'content', 'mask'].map(
+          name => `<p style="color: red; ${name}: url(${address})">text</p>`,
+        ),
+        `<p style="--spy: \\75rl(${address}); background: var(--spy)">text</p>`,
+        `<p style="background: image-set('${address}' 1x)">text</p>`,
+        `<table background="${address}"><tr><td background="${address}">text</td></tr></table>`,
+        `<video poster="${address}" src="${address}" controls></video><audio src="${address}"></audio>`,
+        `<video><source src="${address}"></video>`,
+      ].join(''),
+    )
+    await page.waitForTimeout(100)
+    expect(asked).toEqual([])
+    expect(await page.locator('.rich-text p').first().getAttribute('style')).toMatch(/^color: red;/)
+  })
+
   it('opens links of the web outside the app, and no others', async () => {
     await draw(
       '<a href="https://cdn.test/page">web</a> <a href="mailto:a@b.test">mail</a> <a href="#/x">x</a>',

@@ -5,6 +5,7 @@ import DynamicMap from '@/components/common/DynamicMap.vue'
 import EditorHtml from '@/components/common/EditorHtml.vue'
 import FileListView from '@/components/common/FileListView.vue'
 import MapView from '@/components/common/MapView.vue'
+import RichText from '@/components/common/RichText.vue'
 import UaMarkdown from '@/components/common/UaMarkdown.vue'
 import EventRecord from '@/components/record/journey/EventRecord.vue'
 import { unknownStyle } from '@/config/screens'
@@ -21,6 +22,7 @@ const widgets: Record<string, Component> = {
   EventRecord,
   FileListView,
   MapView,
+  RichText,
   UaMarkdown,
 }
 

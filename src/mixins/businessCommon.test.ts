@@ -84,7 +84,7 @@ it.each([
   ['cluePool', { clueDetailVoList: [{ defineFormId: 'f1', defineFormContent: '展会' }] }, '展会'],
   ['quotation', { generateNum: 'BJ-1' }, 'BJ-1'],
   ['ticket', { title: '', ticketTemplateTypeName: '维修' }, '-- 维修'],
-  ['follow', { name: 'x', followVo: { content: '<p>已报价 &lt;b&gt;</p>' } }, '已报价 '],
+  ['follow', { name: 'x', followVo: { content: '<p>已报价 &lt;b&gt;</p>' } }, '已报价 <b>'],
   ['friends', { name: 'x', friends: { name: '小林' } }, '小林'],
 ])('a %s record is called by what it is known for', async (modular, record, name) => {
   reply = { records: [{ id: '1', ...record }], total: 1 }

@@ -19,6 +19,12 @@ it.each([
   expect(complete).toHaveBeenCalledWith(schedule, { success: 1, msg: '无权操作' })
 })
 
+it('turns a schedule over for a screen that need not hear of it', async () => {
+  const call = vi.spyOn(scheduleApi, 'scheduleComplete').mockResolvedValue({ success: 0 })
+  await inScope(() => useDataMixin()).scheduleComplete({ id: '7' })
+  expect(call).toHaveBeenCalled()
+})
+
 it('tells the screen of a schedule whose toggle got no answer', async () => {
   vi.spyOn(scheduleApi, 'scheduleComplete').mockRejectedValue(new Error('offline'))
   const complete = vi.fn()

@@ -41,7 +41,8 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     const { id, isComplete } = schedule
     if (!id) return
     const toggle = isComplete === 1 ? scheduleApi.scheduleIncomplete : scheduleApi.scheduleComplete
-    complete?.(schedule, await answer(toggle({ id })))
+    const reply = await answer(toggle({ id }))
+    complete?.(schedule, reply)
   }
 
   async function workTasksComplete(task: Item): Promise<void> {

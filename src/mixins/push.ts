@@ -3,7 +3,7 @@ import { phone, type PushMessage } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { JSONparse } from '@/util/data'
-import { delHtmlTag } from '@/util/text'
+import { delHtmlTag } from '@/util/richText'
 import { notifyJump, type NoticePayload } from './notifyJump'
 
 /** Gives the app time to come to the foreground. */

@@ -13,6 +13,8 @@ it.each<[what: string, type: string, action: number, output: object, finding: Pa
   ],
   ['plans', '1', 2, { analysis_report: { schedules: [{ content: '到厂' }, {}] } }, { texts: ['到厂', ''] }],
   ['no plans', '1', 2, { analysis_report: plan }, { texts: ['{"analysis_report":{"reason":"有意向"}}'] }],
+  ['no work tasks', '1', 9, { workTasks: null }, { texts: ['{"workTasks":null}'] }],
+  ['no tags', '1', 6, { tagList: null, analysis_report: { tags: null } }, { tags: [] }],
   [
     'a follow-up',
     '3',

@@ -13,7 +13,7 @@ export interface QualityItem {
 }
 
 /** By the ids of `aiType`. */
-export type AiQualityResult = Record<string, QualityItem[]>
+export type AiQualityResult = Record<string, QualityItem[] | null>
 
 export const aiType = vocabulary({ 1: '信息提取', 2: '意图判断', 3: '总结提炼' })
 
@@ -39,18 +39,18 @@ interface Written {
 interface Report {
   reason?: string
   summary?: string
-  schedules?: Written[]
-  workTasks?: Written[]
+  schedules?: Written[] | null
+  workTasks?: Written[] | null
   /** A follow-up. */
   follows?: Written
-  tags?: Tag[]
+  tags?: Tag[] | null
   /** What a field was changed to. */
   content?: string
 }
 
 interface Output {
   analysis_report?: Report | null
-  tagList?: Tag[]
+  tagList?: Tag[] | null
 }
 
 export interface FoundTag {
@@ -83,8 +83,8 @@ const foundTag = (tag: Tag): FoundTag =>
 
 type Found = Partial<Pick<Finding, 'texts' | 'tags' | 'followId' | 'hint' | 'label'>>
 
-const written = (records: Written[] = []): Found =>
-  records.length ? { texts: records.map(({ content = '' }) => content) } : {}
+const written = (records?: Written[] | null): Found =>
+  records?.length ? { texts: records.map(({ content = '' }) => content) } : {}
 
 /** What each action leaves in the report; where it left nothing, the output itself is shown. */
 const readers: Partial<Record<number, (report: Report, output: Output) => Found>> = {
@@ -92,7 +92,7 @@ const readers: Partial<Record<number, (report: Report, output: Output) => Found>
   2: ({ schedules }) => written(schedules),
   3: ({ reason = '' }) => ({ texts: [reason] }),
   5: ({ content }) => (content ? { tags: [{ name: content }] } : {}),
-  6: ({ tags = [] }, { tagList = tags }) => ({ tags: tagList.map(foundTag), hint: TAGS_HINT }),
+  6: ({ tags }, { tagList }) => ({ tags: (tagList ?? tags ?? []).map(foundTag), hint: TAGS_HINT }),
   9: ({ workTasks }) => written(workTasks),
 }
 

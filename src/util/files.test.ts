@@ -55,6 +55,7 @@ describe('rich text', () => {
     '<video><source src="/v 1&amp;2%.mp4"></video>',
     '<img data-src="a.png" src="https://cdn.test/a.png?x=1&amp;y=2">',
     'see a.png and <b>no picture</b>',
+    `see ${IMG}a.png`,
   ])('comes back from the editor as it was: %s', html =>
     expect(removeImgDomain(updateImgSrc(html, 'member'))).toBe(html.replace('"/v', '"v')),
   )
@@ -64,7 +65,7 @@ describe('rich text', () => {
       `a.png <img alt="a.png" src="${IMG}a.png">`,
     ))
 
-  it('decodes stored markup once', () =>
+  it('are found in markup that was stored escaped', () =>
     expect(escapeHTML('&lt;b&gt;A&amp;lt;B&lt;/b&gt;&lt;img src=&quot;a.png&quot;&gt;', 'staff')).toBe(
       `<b>A&lt;B</b><img src="${IMG}a.png">`,
     ))

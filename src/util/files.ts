@@ -2,6 +2,7 @@
 import { appConfig } from '@/config/app'
 import { readUrl, unescapeValue, withQuery } from '@/shell/address'
 import type { Asker } from './asker'
+import { readRichText } from './richText'
 
 /** The paths to which each sends files, and under which each is shown them. */
 export const fileServices: Record<Asker, { service: string; preview: string }> = {
@@ -129,23 +130,13 @@ const picturePrefixes = Object.values(fileServices).map(
   ({ preview }) => `${appConfig.BASE_API}${preview}/img?path=`,
 )
 
-/** Undoes `updateImgSrc`: what an editor hands back refers to stored paths again. */
-export function removeImgDomain(html = ''): string {
-  const stored = html.replace(SOURCE, (all, start: string, quote: string, source: string) => {
+/** Undoes `updateImgSrc`: pictures refer to stored paths again. An address that was typed stays. */
+export const removeImgDomain = (html = ''): string =>
+  html.replace(SOURCE, (all, start: string, quote: string, source: string) => {
     const prefix = picturePrefixes.find(each => source.startsWith(each))
     return prefix ? start + quote + escapeAmpersand(unescapeValue(source.slice(prefix.length))) + quote : all
   })
-  return picturePrefixes.reduce((text, prefix) => text.replaceAll(prefix, ''), stored)
-}
 
-const entities: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
-
-/**
- * Stored rich text with its markup decoded and its pictures found. What people typed is in it, tags and all:
- * only `RichText` may draw it.
- */
+/** Stored rich text as markup, with its pictures found. Only `RichText` may draw it. */
 export const escapeHTML = (html: unknown, asker: Asker): string =>
-  updateImgSrc(
-    String(html ?? '').replace(/&(lt|gt|amp|quot|apos);/g, (_, name: string) => entities[name]!),
-    asker,
-  )
+  updateImgSrc(readRichText(html), asker)

@@ -15,8 +15,7 @@ it.each<[Period, string, number, string]>([
   ['nextYear', '2026-01-01', 2026, '07,08,09,10,11,12'],
 ])('%s on %s is in %d the months %s', (period, day, year, months) => {
   const answer = getTimeDataMonth(period, new Date(`${day}T12:00:00`))
-  expect(answer.year).toBe(year)
-  expect(answer.month.join()).toBe(months)
+  expect(answer).toEqual({ year, month: months.split(',') })
 })
 
 it.each<[Period, string, string, string]>([

@@ -22,14 +22,11 @@ const spans = {
 
 export type Period = keyof typeof spans
 
-/** A number below 10 as a text of two digits. */
-export const repairZero = (number: number): number | string => (number < 10 ? `0${number}` : number)
+/** A number as a text of two digits. */
+export const repairZero = (number: number): string => String(number).padStart(2, '0')
 
 /** The months of a period, and the year in which they lie. */
-export function getTimeDataMonth(
-  period: Period,
-  today = new Date(),
-): { month: (number | string)[]; year: number } {
+export function getTimeDataMonth(period: Period, today = new Date()): { month: string[]; year: number } {
   const [first, months] = spans[period](today.getMonth())
   const start = new Date(today.getFullYear(), first)
   return {

@@ -28,6 +28,20 @@ it.each<[stored: unknown, change: FieldChange, shown: string | number]>([
 const told = ({ text, from, to }: EventLine) =>
   [text, from !== undefined && `从 ${from}`, to !== undefined && `到 ${to}`].filter(Boolean).join(' ')
 
+it.each<[change: FieldChange, objectType: string, text: string, format?: string]>([
+  [{ systemField: 'name' }, 'customer', '名称'],
+  [{ systemField: 'name' }, 'approval', '审批单名称'],
+  [{ systemField: 'content' }, 'quotation', '名称'],
+  [{ systemField: 'content' }, 'approval', '审批内容', 'rich'],
+  [{ systemField: 'content' }, 'ticket', '名称', 'rich'],
+  [{ systemField: 'plan', formType: 'rich_text' }, 'quotation', '名称', 'rich'],
+])('%j of %s is told as %s', (change, objectType, text, format) => {
+  const content = [{ systemFieldName: '名称', content: '', updateContent: 'A<B', ...change }]
+  expect(eventLines({ id: '1', type: 'modify', objectType, content })).toEqual([
+    { text, from: '', to: 'A<B', format },
+  ])
+})
+
 const stages = { content: '初访', updateContent: '报价' }
 const change = { systemFieldName: '等级', formType: 'text', content: 'B', updateContent: 'A' }
 const product = (operationType: string, objectName: string) => ({ operationType, objectName })

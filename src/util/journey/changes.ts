@@ -37,21 +37,22 @@ export interface EventLine {
   from?: string | number
   to?: string | number
   /** How the values are written, when it is not plain text. */
-  format?: 'html' | 'signature'
+  format?: 'rich' | 'signature'
 }
 
-const fieldNames = new Map([
+const approvalFieldNames = new Map([
   ['name', '审批单名称'],
   ['content', '审批内容'],
-  ['userId', '负责人'],
 ])
 const productFieldNames = new Map([
   ['count', '（数量）'],
   ['totalPrice', '（总价）'],
 ])
 
-export const modifyField = ({ systemField = '', systemFieldName = '' }: FieldChange): string =>
-  fieldNames.get(systemField) ?? systemFieldName
+export function modifyField({ systemField = '', systemFieldName = '' }: FieldChange, kind?: string): string {
+  if (systemField === 'userId') return '负责人'
+  return (kind === 'approval' && approvalFieldNames.get(systemField)) || systemFieldName
+}
 
 export const modifyProductField = ({ systemField = '' }: FieldChange): string =>
   productFieldNames.get(systemField) ?? '（售价）'
@@ -125,16 +126,21 @@ const lossLines: Reader = (loss, event, place) => {
   return [...stageLine(stages, event, place), ...(reason ? [{ text: `原因：${reason}` }] : [])]
 }
 
-function fieldLine(change: FieldChange, text: string, { regions }: ChangePlace): EventLine {
-  const isSignature = change.formType === 'signature'
+/** The kind of record that has changed. */
+const kindOf = ({ objectType }: CrmEvent, { modifyObject }: ChangePlace) => modifyObject || objectType
+
+/** Beside the fields that are made for it, what an approval or a ticket says is rich text. */
+function formatOf({ formType, systemField }: FieldChange, kind?: string): EventLine['format'] {
+  if (formType === 'signature') return 'signature'
+  const isSaid = systemField === 'content' && (kind === 'approval' || kind === 'ticket')
+  return formType === 'rich_text' || isSaid ? 'rich' : undefined
+}
+
+function fieldLine(change: FieldChange, text: string, { regions }: ChangePlace, kind?: string): EventLine {
+  const format = formatOf(change, kind)
   const valueOf = (side: 'content' | 'updateContent') =>
-    isSignature ? asText(change[side]) : modifyContent(change, side, regions)
-  return {
-    text,
-    from: valueOf('content'),
-    to: valueOf('updateContent'),
-    format: isSignature ? 'signature' : 'html',
-  }
+    format ? asText(change[side]) : modifyContent(change, side, regions)
+  return { text, from: valueOf('content'), to: valueOf('updateContent'), format }
 }
 
 const tellsProductsTogether = ['approval', 'contract', 'opportunity']
@@ -157,12 +163,13 @@ function productLines(changes: ProductChange[], place: ChangePlace): EventLine[]
 }
 
 /** Changes come as a list, or in groups: the record's own, and those of its products. */
-const modifyLines: Reader = (content, _, place) => {
+const modifyLines: Reader = (content, event, place) => {
+  const kind = kindOf(event, place)
   const groups = Array.isArray(content) ? { fields: content } : (content as Record<string, unknown>)
   return Object.entries(groups).flatMap(([group, changes]) => {
     if (!Array.isArray(changes)) return []
     if (group === 'product') return productLines(changes, place)
-    return changes.map((change: FieldChange) => fieldLine(change, modifyField(change), place))
+    return changes.map((change: FieldChange) => fieldLine(change, modifyField(change, kind), place, kind))
   })
 }
 

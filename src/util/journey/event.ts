@@ -123,6 +123,9 @@ export interface ScheduleVo {
   resultVoList?: EventComment[] | null
 }
 
-/** Changes travel as JSON text; what a follow-up says stays the text that it is. */
+/** What these say is text, even where it could be read as a number. */
+const spoken = ['follow', 'schedule']
+
+/** Changes travel as JSON text. */
 export const readEvent = (event: CrmEvent): CrmEvent =>
-  event.type === 'follow' ? event : { ...event, content: JSONparse(event.content) }
+  spoken.includes(event.type) ? event : { ...event, content: JSONparse(event.content) }

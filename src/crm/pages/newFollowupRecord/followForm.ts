@@ -47,8 +47,9 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
     transferPlan: false,
   })
 
-  function confirmTime(time: string): void {
-    if (time < formatTime_()) return showMessage('下次跟进时间不能小于当前时间')
+  /** The present moment has passed by the time it is confirmed. */
+  function confirmTime(time: string, isProposed: boolean): void {
+    if (!isProposed && time < formatTime_()) return showMessage('下次跟进时间不能小于当前时间')
     form.nextContactTime = time
   }
 

@@ -1,5 +1,6 @@
 /** What the server tells about the records that the user follows. */
 import type { Envelope } from '@/common/reply'
+import { filterImg } from '@/util/richText'
 
 export interface AttentionMessage {
   id: string
@@ -21,12 +22,7 @@ export const noAnswer = (): Envelope<undefined> => ({})
 /** Before the record's name, the name, and what follows it. */
 type Sentence = [before: string, name: string, after: string]
 
-/** The text of the HTML, line by line. People's own words may look like tags: the browser reads them. */
-function linesOf(html = ''): string[] {
-  const { body } = new DOMParser().parseFromString(html.replaceAll('\n', ' '), 'text/html')
-  body.querySelectorAll('br').forEach(end => end.replaceWith('\n'))
-  return (body.textContent ?? '').split('\n')
-}
+const linesOf = (html = ''): string[] => filterImg(html.replaceAll('\n', ' ')).split('\n')
 
 function toSentence(text: string): Sentence {
   const [, before, name, after] = /^(.*?)\[(.*?)\](.*)$/.exec(text) ?? []

@@ -1,0 +1,65 @@
+import { expect, it } from 'vitest'
+import { delHtmlTag, filterImg, readRichText, writeRichText } from './richText'
+
+/** As the browser draws it. */
+function drawn(markup: string): string {
+  const element = document.createElement('div')
+  element.innerHTML = markup
+  return element.textContent
+}
+
+it.each([
+  '规格 5<D<8 mm',
+  '5<D>8',
+  'A&B',
+  'a && b || c',
+  '<b>不是粗体</b>',
+  '&lt;b&gt; 是粗体',
+  '&amp;lt;',
+  '<!-- 备注 -->',
+  '<img src=x onerror=alert(1)>',
+  '?id=1&copy=2',
+  '第一行\n  第二行',
+  ' "引号" \'单\' ',
+  '',
+])('brings %j back as it was typed', typed => {
+  const stored = writeRichText(typed)
+  expect(drawn(readRichText(stored))).toBe(typed)
+  expect(delHtmlTag(stored)).toBe(typed)
+  expect(filterImg(stored)).toBe(typed)
+})
+
+it('stores text without signs as it was typed', () => {
+  expect(writeRichText('周四到货')).toBe('周四到货')
+  expect(writeRichText('A&B')).toBe('<p>A&amp;B</p>')
+})
+
+it.each([
+  ['stored escaped', '&lt;p&gt;A&amp;lt;B&lt;/p&gt;', '<p>A&lt;B</p>'],
+  ['stored escaped, with loose signs', '5<D &lt;b&gt;8&lt;/b&gt;', '5&lt;D <b>8</b>'],
+  ['escaped signs, but no tag', '5&lt;D&lt;8', '5&lt;D&lt;8'],
+  ['escaped signs beside a tag', '<p>&lt;b&gt;</p>', '<p>&lt;b&gt;</p>'],
+  [
+    'signs that begin no tag',
+    'a<b 甲<b>乙</b> <D> <http://a.test> 3<',
+    'a<b 甲<b>乙</b> &lt;D> &lt;http://a.test> 3&lt;',
+  ],
+  ['a tag that never ends', '<b>甲</b> x<b 7', '<b>甲</b> x&lt;b 7'],
+  ['tags of other programs', '<o:p>甲</o:p><my-tag/>', '<o:p>甲</o:p><my-tag/>'],
+  ['comments', '<!-- a -->甲<!-- 乙', '<!-- a -->甲&lt;!-- 乙'],
+  ['nothing', null, ''],
+])('reads %s', (_, stored, markup) => {
+  expect(readRichText(stored)).toBe(markup)
+})
+
+it.each([
+  ['<p>第一行</p><p><br></p><p>第二行<br/>第三行</p>', '第一行\n第二行\n第三行'],
+  ['看图<img src="/a/b.png">说话&nbsp;&amp;&#39;', "看图 说话 &'"],
+  ['<DIV class="x">甲</DIV>\n</p>乙', '甲乙'],
+])('previews %j', (stored, text) => {
+  expect(filterImg(stored)).toBe(text)
+})
+
+it('removes tags, escaped ones included', () => {
+  expect(delHtmlTag('&lt;b&gt;急&lt;/b&gt;件 &quot;A&amp;B&quot;')).toBe('急件 "A&B"')
+})

@@ -1,0 +1,65 @@
+/**
+ * Rich text as the server keeps it. Some clients store plain text or markup as it is, some store markup escaped;
+ * typed text must come back from all of them as it was typed. Plain values pass through none of this.
+ */
+
+/** Every `<`, with what makes a tag of it as far as it is there. */
+const LESS = /<(?:\/?([a-z][a-z\d]*(?:[:-][a-z\d]+)*)(?=[\s/>])|!--)?/gi
+
+/** Names in two parts are those of other programs. */
+const isElement = (name: string) =>
+  /[:-]/.test(name) || !(document.createElement(name) instanceof HTMLUnknownElement)
+
+/** Leaves a `<` where a tag or a comment begins, and nowhere else. */
+function escapeLoose(text: string): string {
+  const lastEnd = text.lastIndexOf('>')
+  const lastCommentEnd = text.lastIndexOf('-->')
+  return text.replace(LESS, (found, name: string | undefined, place: number) => {
+    const isTag = name ? isElement(name) && place < lastEnd : found !== '<' && place < lastCommentEnd
+    return isTag ? found : `&lt;${found.slice(1)}`
+  })
+}
+
+const characters: Record<string, string> = { lt: '<', gt: '>', amp: '&', quot: '"', apos: "'" }
+
+const decode = (text: string) =>
+  text.replace(/&(lt|gt|amp|quot|apos);/g, (_, name: string) => characters[name]!)
+
+/** The markup that a stored text stands for. It holds what people wrote: only `RichText` may draw it. */
+export function readRichText(stored: unknown): string {
+  const text = String(stored ?? '')
+  const markup = escapeLoose(text)
+  if (markup.includes('<')) return markup
+  // without a tag, but with one inside: it was stored escaped
+  const decoded = escapeLoose(decode(text))
+  return decoded.includes('<') ? decoded : markup
+}
+
+/** Markup as it is stored: typed signs alone would be taken for markup that was stored escaped. */
+export const storedMarkup = (markup: string): string =>
+  !markup.includes('<') && /&(?:amp|lt|gt);/.test(markup) ? `<p>${markup}</p>` : markup
+
+/** What was typed into a plain text box whose value is rich text. `delHtmlTag` brings it back there. */
+export const writeRichText = (typed: string): string =>
+  storedMarkup(typed.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;'))
+
+/** A template runs and loads nothing. */
+function textOf(markup: string): string {
+  const template = document.createElement('template')
+  template.innerHTML = markup
+  for (const element of template.content.querySelectorAll('style, script')) element.remove()
+  return template.content.textContent ?? ''
+}
+
+/** The text without its tags. */
+export const delHtmlTag = (stored: unknown): string => textOf(readRichText(stored))
+
+/** The text of a preview: lines stay lines, a picture leaves a blank. */
+export const filterImg = (stored: unknown): string =>
+  textOf(
+    readRichText(stored)
+      .replace(/<(p|div)(?:\s[^>]*)?>(?:<br[^>]*>|&nbsp;)<\/\1>/gi, '\n')
+      .replace(/<br(?:\s[^>]*)?\/?>/gi, '\n')
+      .replace(/\n(?=<\/)/g, '')
+      .replace(/<img\s[^>]*>/gi, ' '),
+  ).replaceAll('\u00a0', ' ')
