@@ -85,6 +85,19 @@ it('keeps an arrangement, and leaves the other settings as they are', async () =
   expect(JSON.parse(saved!.body).watermarkText).toBe('meanwhile')
 })
 
+it('has room for what the user sees, not for modules without a right', async () => {
+  await enter('13800000002')
+  await button('更多').tap()
+  await button('编辑').tap()
+  await button('添加公海').tap()
+  await button('完成').tap()
+  await expect
+    .poll(names)
+    .toEqual(
+      expect.arrayContaining(['线索', '客户', '联系人', '商机', '跟进记录', '通话记录', '订单', '公海']),
+    )
+})
+
 it('saves no arrangement over settings that it could not read', async () => {
   await enter()
   await button('更多').tap()

@@ -162,6 +162,10 @@ describe('a follow-up', () => {
     await choose('沟通类型', '微信')
     await pickYear(-1)
     await app.says('下次跟进时间不能小于当前时间')
+    await field('下次联系时间').tap()
+    await app.page.waitForTimeout(1100)
+    await button('确定').tap()
+    await expect.poll(() => field('下次联系时间').innerText()).toContain(`${new Date().getFullYear()}-`)
 
     await app.server('disturb', { path: '/system/files/accessory', delay: 1500 })
     await attach('上传附件')
