@@ -138,5 +138,4 @@ export const removeImgDomain = (html = ''): string =>
   })
 
 /** Stored rich text as markup, with its pictures found. Only `RichText` may draw it. */
-export const escapeHTML = (html: unknown, asker: Asker): string =>
-  updateImgSrc(readRichText(html), asker)
+export const escapeHTML = (html: unknown, asker: Asker): string => updateImgSrc(readRichText(html), asker)
