@@ -95,6 +95,7 @@ export const records = frozen({
     name: '跟进记录',
     detail: '/crm/pages/followUpRecordDetails/followUpRecordDetails',
     list: '/crm/pages/crmList/follow',
+    form: '/crm/pages/newFollowupRecord/newFollowupRecord',
     right: 'crm/production/follow',
     look: look('editor', '#2fa4f7'),
   },

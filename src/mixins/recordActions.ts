@@ -7,6 +7,7 @@ import { useScreen } from '@/shell/screen'
 import { showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
+import { useChangeOfRecord } from './recordChanges'
 
 /** `Subject`: what the operation needs beside the record, such as the colleague who takes it over. */
 export interface RecordOperation<Subject = void> {
@@ -30,6 +31,7 @@ const READING_TIME = 1000
 
 export function useRecordActions(reload: () => unknown) {
   const { isOnTop, leave } = useScreen()
+  const tellChange = useChangeOfRecord()
   /** From the first tap until the screen shows the outcome. */
   let isBusy = false
 
@@ -57,6 +59,7 @@ export function useRecordActions(reload: () => unknown) {
       if (reply !== null && !operation.isSilent) showRefusal(reply)
       return false
     }
+    tellChange()
     showToast(operation.done || reply.msg || '操作成功')
     if (operation.leave) {
       if (isOnTop()) backToFun(operation.leave)

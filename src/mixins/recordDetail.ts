@@ -8,6 +8,7 @@ import { useHandOver } from './handOver'
 import { useJourney, type JourneyRequest } from './journey'
 import { loadable, useLoaded, type Reply } from './loaded'
 import { useRecordActions } from './recordActions'
+import { useChangeOfRecord } from './recordChanges'
 import { useRecordValues } from './recordValues'
 import { updateAttention, type StarRequest } from './starMark'
 
@@ -92,6 +93,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     loaded.data && loaded.state !== 'failed' ? recordFields(objectType, loaded.data, shownApart) : undefined,
   )
 
+  const tellChange = useChangeOfRecord()
   const isFollow = shallowRef(false)
   let pendingMarks = 0
 
@@ -109,6 +111,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     pendingMarks++
     await updateAttention(attention, id, isFollow.value)
     pendingMarks--
+    tellChange()
   }
 
   /** Screens above hand over an id, or none after creating something: this screen only has its own. */

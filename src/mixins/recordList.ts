@@ -2,6 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import type { ScopeOption } from '@/config/dataScopes'
+import type { RecordName } from '@/config/records'
 import type { Address } from '@/config/screens'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
@@ -12,6 +13,7 @@ import { showRefusal } from '@/util/toasts'
 import { updateAttention, type StarRequest } from './starMark'
 import { useListFilter } from './listFilter'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
+import { reloadAfterChange } from './recordChanges'
 
 /** What every record of a list has, whatever its kind. */
 export type ListRow = RecordWithValues & {
@@ -27,7 +29,7 @@ export type ListRow = RecordWithValues & {
 export interface RecordListConfig<Row extends ListRow> {
   title: string
   /** The object type: its fields, views and filters. Followed by "DetailVoList" it names a row's values. */
-  fieldKey: string
+  fieldKey: RecordName
   /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
   fieldDataKey?: string
   request: (query: ListQuery) => Promise<Envelope<PageResult<Row>>>
@@ -158,6 +160,10 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const loadAnyway = () =>
     silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
 
+  const markOutdated = reloadAfterChange([config.fieldKey], () => {
+    if (list.state.value !== 'idle') void list.reload()
+  })
+
   return {
     config,
     scope,
@@ -169,16 +175,12 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     silence,
     loadAnyway,
     narrowed: computed(() => conditionNames(filter.searched.value, filter.narrowed.value)),
-    /** What the screen above calls when it has changed a record. */
+    /** What the screen above calls when it has changed a record; for a new one it sets the page to 1. */
     exposed: {
-      getDataList: list.reload,
-      searchData: list.searchData,
-      reSetCurrentPage: list.searchData,
-      /** Set to 1 for a new record to be seen. */
-      currentPage: computed({
-        get: () => list.pageParams.value.current,
-        set: page => void (page === 1 && list.restart()),
-      }),
+      getDataList: markOutdated,
+      searchData: markOutdated,
+      reSetCurrentPage: markOutdated,
+      currentPage: computed({ get: () => list.pageParams.value.current, set: markOutdated }),
     },
   }
 }

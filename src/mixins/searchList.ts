@@ -4,12 +4,14 @@
  */
 import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
 import type { Envelope, PageResult } from '@/common/reply'
+import type { RecordName } from '@/config/records'
 import { useRootStore } from '@/store/root'
 import { conditionNames, type Chip, type FilterSection } from '@/util/filters'
 import type { PermissionScope } from '@/util/listFilter'
 import { useFilterChoices } from './filterChoices'
 import { bodyOf, onReturn, type Reply } from './loaded'
 import { usePagedList, type PageParams } from './pagedList'
+import { reloadAfterChange } from './recordChanges'
 
 export interface SearchListQuery {
   page: PageParams
@@ -47,6 +49,8 @@ export interface SearchListConfig<Row> {
   sections?: MaybeRefOrGetter<readonly FilterSection[]>
   /** Loaded anew each time the user comes back. */
   isFresh?: boolean
+  /** The kind of record that its rows are: the list is loaded anew, in its place, after one has changed. */
+  record?: RecordName
   /** Asks for nothing until its host calls `onshow`. */
   isPane?: boolean
 }
@@ -112,6 +116,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
 
   if (!config.isPane) void list.restart()
   if (config.isFresh) onReturn(list.reload)
+  if (config.record) reloadAfterChange([config.record], list.reload)
 
   return {
     config,

@@ -8,6 +8,7 @@ import { navigateBack } from '@/shell/stack'
 import { showMessage, showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
 import { bodyOf, type Reply } from './loaded'
+import { useChangeOfRecord } from './recordChanges'
 import { uploadComplaint } from './uploads'
 
 export interface Submission<Data> {
@@ -17,6 +18,8 @@ export interface Submission<Data> {
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when the form is saved: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
+  /** Kinds of records that it changes, beside the one that the screen is for. */
+  changes?: readonly string[]
   /** What the screen below is to show anew. */
   refresh?: ScreenCall[]
   /** What is set on it besides. */
@@ -46,6 +49,7 @@ export function savesWaitFor<Value>(work: Promise<Value>): Promise<Value> {
  */
 export function useSubmit() {
   const { isOnTop, leave } = useScreen()
+  const tellChange = useChangeOfRecord()
   const isBusy = shallowRef(false)
   let isSaved = false
 
@@ -81,6 +85,7 @@ export function useSubmit() {
       return
     }
     isSaved = true
+    tellChange(submission.changes)
     showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
     if (isOnTop()) backToFun(refresh, members)
     setTimeout(() => goOn(reply, submission), READING_TIME)

@@ -112,7 +112,13 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
     const message = isPlanLeft.value ? '' : complaint()
     if (message) return showMessage(message)
     if (form.transferPlan && !plan.value?.submitValidate()) return
-    void submit({ send, succeeded: ({ code, success }) => code === 200 || success === 0, done: '添加成功' })
+    void submit({
+      send,
+      succeeded: ({ code, success }) => code === 200 || success === 0,
+      done: '添加成功',
+      // it tells when somebody was last in touch
+      changes: [dataType || 'customer'],
+    })
   }
 
   return { form, isBound, confirmTime, submitForm, isBusy, isPlanLeft }

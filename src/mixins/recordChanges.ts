@@ -1,0 +1,47 @@
+/**
+ * Which kinds of records have changed. Screens that write tell it, and the lists below them, at whatever depth,
+ * load anew what they hold when they are next shown.
+ */
+import { shallowReactive, watch } from 'vue'
+import { records, type RecordKind, type RecordName } from '@/config/records'
+import { onShow, useScreen } from '@/shell/screen'
+
+const counts = shallowReactive(new Map<string, number>())
+
+export function recordChanged(...kinds: readonly string[]): void {
+  for (const kind of kinds) counts.set(kind, (counts.get(kind) ?? 0) + 1)
+}
+
+const isScreenOf = ({ detail, form }: RecordKind, route: string) =>
+  [detail, form].some(address => address?.split('?')[0] === `/${route}`)
+
+/** Tells that the record has changed which this screen shows or creates, and others if told so. */
+export function useChangeOfRecord(): (others?: readonly string[]) => void {
+  const { route } = useScreen()
+  const names = Object.keys(records) as RecordName[]
+  const own = names.filter(name => isScreenOf(records[name], route))
+  return (others = []) => recordChanged(...own, ...others)
+}
+
+/** Answers what marks the list itself as out of date: for a screen above that names it. */
+export function reloadAfterChange(kinds: readonly RecordName[], reload: () => unknown): () => void {
+  const { isOnTop } = useScreen()
+  const count = () => kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
+  let known = count()
+  let isOutdated = false
+
+  function check(): void {
+    if (!isOnTop() || (!isOutdated && count() === known)) return
+    known = count()
+    isOutdated = false
+    void reload()
+  }
+  onShow(check)
+  // a star may be stored after its screen has closed
+  watch(count, check)
+
+  return () => {
+    isOutdated = true
+    check()
+  }
+}
