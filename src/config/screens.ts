@@ -246,7 +246,6 @@ const seeThrough: Partial<WindowStyle> = { transparent: true, animationType: 'fa
 /** What single screens have of their own. */
 const differences: Partial<Record<ScreenRoute, Partial<WindowStyle>>> = {
   'tallwick/pages/tabbar/ticket/ticket': pulls,
-  'tallwick/pages/tabbar/notice/notice': pulls,
   'crm/pages/createCustomer/createCustomer': pans,
   'crm/pages/createCustomer/createClue': pans,
   'crm/pages/createCustomer/turnClue': pans,

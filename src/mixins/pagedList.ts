@@ -22,7 +22,8 @@ export type PageReply<Row> = Page<Row> | 'refused'
 export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
 
 export interface PagedListOptions<Row> {
-  load: (page: PageParams) => Promise<PageReply<Row>>
+  /** Quietly when no user waits for it, who is not told of a failure then. */
+  load: (page: PageParams, isQuiet?: boolean) => Promise<PageReply<Row>>
   size?: number
   /** Rows shown once already are left out when they come again. */
   unique?: boolean
@@ -95,6 +96,28 @@ export function usePagedList<Row extends { id: string }>({
   /** Fetches all pages that stand: a record has gone, or others have moved. */
   const reload = (): Promise<void> => fetchPages(1, pages.value.length || 1)
 
+  /**
+   * Brings all that stands up to date in one request that nobody notices: rows keep their page, new ones join
+   * their neighbours. It gives way to every other request.
+   */
+  async function refresh(): Promise<void> {
+    if (state.value !== 'ready' || isOutdated.value) return
+    const own = request
+    const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
+    const reply = await load(asked, true).catch((): PageReply<Row> => 'refused')
+    if (own !== request || reply === 'refused') return
+    const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
+    const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
+    let place = 0
+    for (const record of reply.records) {
+      place = Math.max(place, pageOf.get(record.id) ?? 0)
+      fresh[place]!.push(record)
+    }
+    pages.value = fresh
+    total.value = reply.total
+    hasMore.value = reply.records.length < reply.total
+  }
+
   /** Goes up whenever the list starts anew: it is then shown from its top. */
   const starts = shallowRef(0)
 
@@ -131,6 +154,10 @@ export function usePagedList<Row extends { id: string }>({
     )
   }
 
+  const dropRow = (id: string): void => {
+    pages.value = pages.value.map(page => page.filter(row => row.id !== id))
+  }
+
   return {
     pages,
     rows,
@@ -142,10 +169,12 @@ export function usePagedList<Row extends { id: string }>({
     pageParams,
     getDataList,
     reload,
+    refresh,
     restart,
     searchData,
     loadMore,
     replaceRow,
+    dropRow,
   }
 }
 
