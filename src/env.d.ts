@@ -5,6 +5,7 @@ interface ImportMetaEnv {
   readonly VITE_SERVER?: string
   readonly VITE_AMAP_KEY?: string
   readonly VITE_BAIDU_MAP_KEY?: string
+  readonly VITE_CHAT_SITE?: string
   /** Where the maps' scripts come from. */
   readonly VITE_AMAP_HOST?: string
   readonly VITE_BAIDU_HOST?: string

@@ -25,6 +25,8 @@ export const appConfig = {
   MOBILE_URL: `${BASE_DOMAIN}/mobile`,
   filePreview: '/system/files/preview',
   filePreviewMember: '/system/member/files/preview',
+  /** The site of the AI chat, which is none of the server's. */
+  CHAT_SITE: import.meta.env.VITE_CHAT_SITE ?? '',
   SHOW_REGISTER: true,
   GD_MAP_KEY: import.meta.env.VITE_AMAP_KEY ?? '',
   BAIDU_MAP_KEY: import.meta.env.VITE_BAIDU_MAP_KEY ?? '',
