@@ -1,6 +1,7 @@
 /** The words in which the app and the server speak of a flow: what can be done with a task, and what came of it. */
+import { contractText } from './businessTypes'
 import type { GlyphName } from './glyphs'
-import { frozen, vocabulary, type Code } from './vocabulary'
+import { frozen, lookup, vocabulary, type Code } from './vocabulary'
 
 /**
  * The ids are the server's, and not what they say in English: "reject" sends a task back to an earlier node,
@@ -56,3 +57,25 @@ export const waiting: CommentKind = comment('待审核', '#ffb71d', 'time-fill')
 
 /** An urge stands in the history as an entry of its own, and names the node that it urged. */
 export const isUrge = (type: Code): boolean => String(type) === '16'
+
+/** The kinds of records that are reviewed: as the badge of a task names them, and as a screen's title. */
+const reviewed = vocabulary({
+  customer: { label: '客户', title: '客户审核' },
+  contacts: { label: '联系人', title: '联系人审核' },
+  follow: { label: '跟进记录', title: '跟进记录审核' },
+  contract: { label: contractText, title: `${contractText}审核` },
+  approval: { label: '业务审批单', title: '审批单审核' },
+  make_invoice: { label: '发票记录', title: '开票记录审核' },
+  ticket: { label: '工单', title: '工单审核' },
+})
+
+interface ReviewedKind {
+  /** "crm", or anything else for the ticket desk. */
+  systemType?: string
+  type?: string
+}
+
+export const checkProcessType = ({ systemType, type }: ReviewedKind): string =>
+  lookup(reviewed, systemType === 'crm' ? type : 'ticket')?.label ?? ''
+
+export const reviewTitle = (type?: string): string => lookup(reviewed, type)?.title ?? '审核详情'
