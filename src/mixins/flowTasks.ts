@@ -1,38 +1,49 @@
-/** Tasks of flows: those that wait for the user, or those that the user has handled. */
+/** The user's tasks of one category: those that wait, and those that are handled. */
+import { reactive } from 'vue'
 import { systemApi } from '@/api/system'
-import { bySuccess, type PageResult } from '@/common/reply'
+import type { PageResult } from '@/common/reply'
 import type { FlowTask } from '@/util/flow'
-import { usePagedList } from './pagedList'
+import { useSearchList, type SearchListConfig, type SearchListQuery } from './searchList'
 
 /** 1: approvals; 2: tasks to carry out. */
-export type TaskCategory = 1 | 2
+export type TaskCategory = number | string
 
 export interface TaskRow extends FlowTask {
   id: string
 }
 
-interface FlowTasksConfig {
-  taskCategory: TaskCategory | string
-  isFinished: boolean
-  /** Each task tells what can be done with it. */
+type TaskTab = 'incomplete' | 'finished'
+
+interface FlowTasksConfig extends Pick<SearchListConfig<TaskRow>, 'title' | 'isFresh' | 'isPane'> {
+  taskCategory: TaskCategory
+  /** The names of the tabs; `count` is missing until it is known. */
+  tabName: (tab: TaskTab, count?: number) => string
+  /** Waiting tasks tell what can be done with them. */
   withOperations?: boolean
 }
 
-export function useFlowTasks({ taskCategory, isFinished, withOperations }: FlowTasksConfig) {
-  const request = isFinished ? systemApi.getTaskFinishedList : systemApi.getTaskToDoList
+const requests = { incomplete: systemApi.getTaskToDoList, finished: systemApi.getTaskFinishedList }
 
-  return usePagedList<TaskRow>({
-    async load(page) {
-      const reply = await request<PageResult<FlowTask>>(
-        { q: '', taskCategory },
-        { params: { ...page, ...(withOperations && { isOperation: 1 }) } },
-      )
-      // the client has told why; what stands goes on to count
-      if (!bySuccess(reply)) throw new Error(reply.msg)
-      const { records, total = 0 } = reply.data ?? {}
-      return { total, records: (records ?? []).map(task => ({ ...task, id: task.taskId })) }
-    },
+export function useFlowTasks({ taskCategory, tabName, withOperations, ...config }: FlowTasksConfig) {
+  const totals = reactive<Partial<Record<TaskTab, number>>>({})
+
+  async function request({ page, tab }: Pick<SearchListQuery, 'page' | 'tab'>) {
+    const reply = await requests[tab as TaskTab]<PageResult<FlowTask>>(
+      { q: '', taskCategory },
+      { params: { ...page, ...(withOperations && { isOperation: 1 }) } },
+    )
+    const { data, success } = reply
+    if (success !== 0 || !data) return { ...reply, data: undefined }
+    totals[tab as TaskTab] = data.total
+    const records = (data.records ?? []).map(task => ({ ...task, id: task.taskId }))
+    return { ...reply, data: { ...data, records } }
+  }
+
+  const page = useSearchList<TaskRow>({
+    ...config,
+    request,
+    tabs: () => (['incomplete', 'finished'] as const).map(id => ({ id, name: tabName(id, totals[id]) })),
   })
-}
 
-export type FlowTasks = ReturnType<typeof useFlowTasks>
+  return { page, totals, request }
+}
