@@ -54,9 +54,12 @@ export function recordFields(
   const { [`${objectType}DetailVoList`]: list } = record as unknown as Record<string, DetailEntry[] | null>
   return {
     id: record.id,
-    values: (list ?? []).map(entry =>
-      shownApart.includes(entry.defineFormVo.systemField ?? '') ? { ...entry, pageHide: true } : entry,
-    ),
+    // a field that has gone may have left its value behind
+    values: (list ?? [])
+      .filter(({ defineFormVo }) => defineFormVo)
+      .map(entry =>
+        shownApart.includes(entry.defineFormVo.systemField ?? '') ? { ...entry, pageHide: true } : entry,
+      ),
     layout: layoutOf(record.formStyleVo),
     formSetVo: record.formSetVo,
   }

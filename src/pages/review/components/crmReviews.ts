@@ -1,0 +1,351 @@
+/** What is shown of a CRM record under review, by its kind. */
+import { systemApi } from '@/api/system'
+import type { Envelope } from '@/common/reply'
+import type { Attachment } from '@/components/record/AttachmentRow.vue'
+import type { CardLine } from '@/components/record/CardRow.vue'
+import type { InfoBlock, InfoRow } from '@/components/record/InfoRows.vue'
+import { contractText } from '@/config/businessTypes'
+import { t } from '@/config/i18n'
+import { invoicingProject, invoicingType } from '@/config/statuses'
+import { lookup, type Code } from '@/config/vocabulary'
+import type { CustomerRecord } from '@/mixins/customerRecord'
+import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
+import type { RecordValues } from '@/mixins/recordValues'
+import type { DetailEntry } from '@/util/defineForm/detail'
+import { getFindFormVal } from '@/util/defineForm/values'
+import { getMoney, type Amount } from '@/util/money'
+import { orDash, timeText } from '@/util/shownText'
+import { formatTime_, type TimeInput } from '@/util/time'
+
+interface Named {
+  name?: string
+}
+
+/** What the server says of every record under review. */
+interface CrmReview<Record> {
+  /** What is to happen to the record. */
+  operationType?: string
+  status?: Code
+  customerId?: string
+  customerName?: string
+  contractId?: string
+  contractName?: string
+  data: Record
+  /** Several contacts go through one review. */
+  dataList?: Record[] | null
+}
+
+export interface Product {
+  name: string
+  number: string
+  /** In units. */
+  price: string
+}
+
+export interface ShownReview {
+  id?: string
+  title: string
+  operationType?: string
+  status?: Code
+  lines: CardLine[]
+  blocks: InfoBlock[]
+  /** Of a contract. */
+  products?: Product[]
+  /** The colleagues whom an approval form concerns. */
+  people?: Named[]
+}
+
+/** What only other calls tell. */
+export interface Vocabularies {
+  products: RecordValues
+  /** Names of the kinds of follow-ups, by id. */
+  followTypes: ReadonlyMap<string, string>
+}
+
+export type ShowReview = (vocabularies: Vocabularies) => ShownReview
+
+type Shown = Omit<ShownReview, 'lines' | 'operationType' | 'status'> & { lines?: CardLine[] }
+
+/** How a kind is asked for, and what its screen makes of the answer. */
+const kind =
+  <Record>(
+    request: <Data extends CrmReview<Record>>(query: object) => Promise<Envelope<Data>>,
+    show: (review: CrmReview<Record>, vocabularies: Vocabularies) => Shown,
+  ) =>
+  async (processInstanceId: string): Promise<Envelope<ShowReview>> => {
+    const { data: review, ...reply } = await request({ processInstanceId })
+    if (!review?.data && !review?.dataList) return reply
+    const { operationType, status, customerId, customerName } = review
+    const customer: CardLine = {
+      label: t('crm.customer'),
+      text: customerName,
+      type: 'customer',
+      id: customerId,
+    }
+    return {
+      ...reply,
+      data: vocabularies => {
+        const shown = show(review, vocabularies)
+        return { operationType, status, ...shown, lines: [customer, ...(shown.lines ?? [])] }
+      },
+    }
+  }
+
+const valueOf = (entries: DetailEntry[] | null | undefined, systemField: string): string =>
+  String(
+    entries?.find(({ defineFormVo }) => defineFormVo?.systemField === systemField)?.defineFormContent ?? '',
+  )
+
+const namesOf = (list: Named[] | null | undefined, separator: string): string =>
+  (list ?? []).map(({ name }) => name).join(separator)
+
+type Contact = DetailRecord & { contactsDetailVoList?: DetailEntry[] | null }
+
+const contactBlocks = (contacts: Contact[] | null | undefined): InfoBlock[] =>
+  (contacts ?? []).map((contact, index) => ({
+    title: `联系人信息（${index + 1}）`,
+    fields: recordFields('contacts', contact, []),
+  }))
+
+type Customer = CustomerRecord & {
+  customerDetailVoList?: DetailEntry[] | null
+  /** The contacts who were entered with the customer. */
+  contractsVoList?: Contact[] | null
+}
+
+const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ data }) => {
+  const name = valueOf(data.customerDetailVoList, 'name')
+  return {
+    id: data.id,
+    title: name,
+    lines: [],
+    blocks: [
+      {
+        title: t('crm.essentialInformation'),
+        fields: recordFields('customer', data, ['name', 'secondName']),
+      },
+      ...contactBlocks(data.contractsVoList),
+      {
+        title: t('crm.systemInformation'),
+        rows: [
+          ['所属部门', orDash(namesOf(data.userVo?.branchList, ' | '))],
+          ['负责人', orDash(data.userVo?.name)],
+          ['创建人', orDash(data.creatorUserVo?.name)],
+          ['创建时间', timeText(data.createTime)],
+        ],
+      },
+    ],
+  }
+})
+
+const contacts = kind<Contact>(systemApi.getReviewHistoryContactsDetail, ({ dataList }) => ({
+  title: (dataList ?? []).map(contact => valueOf(contact.contactsDetailVoList, 'name')).join(' | '),
+  blocks: contactBlocks(dataList),
+}))
+
+interface Follow {
+  createTime?: TimeInput
+  creatorUser?: Named | null
+  eventPartnerUser?: Named[] | null
+  followVo?: {
+    contactsName?: string
+    /** Rich text. */
+    content?: string
+    uploadFileVoList?: Attachment[] | null
+    followTypeId?: string
+    modeTypeId?: string
+    nextContactTime?: TimeInput
+  } | null
+}
+
+const follow = kind<Follow>(systemApi.getReviewHistoryFollowDetail, ({ data }, { followTypes }) => {
+  const { content, uploadFileVoList, followTypeId, modeTypeId, contactsName, nextContactTime } =
+    data.followVo ?? {}
+  const author = data.creatorUser?.name ?? ''
+  return {
+    title: `${author} 新增了 跟进记录`,
+    // whoever writes one down changes nothing
+    operationType: undefined,
+    blocks: [
+      {
+        title: t('crm.essentialInformation'),
+        rows: [[t('crm.followUpContent'), content, 'html']],
+        files: uploadFileVoList ?? [],
+      },
+      {
+        rows: [
+          [t('crm.communicationType'), followTypes.get(followTypeId ?? '')],
+          ['预期服务方式', followTypes.get(modeTypeId ?? '')],
+          [t('crm.contacts'), contactsName],
+          [t('crm.companion'), orDash(namesOf(data.eventPartnerUser, '、'))],
+          [t('crm.nextContactTime'), timeText(nextContactTime)],
+        ],
+      },
+      {
+        title: t('crm.systemInformation'),
+        rows: [
+          [t('crm.creator'), author],
+          [t('crm.createTime'), formatTime_(data.createTime, 'yyyy-MM-DD HH:mm', 'page')],
+        ],
+      },
+    ],
+  }
+})
+
+interface ContractParts {
+  uploadFileList?: Attachment[] | null
+  contractDetailVoList?: DetailEntry[] | null
+  contractProductVoList?: { productVo?: { productDetailVoList?: unknown } | null }[] | null
+}
+
+type Contract = DetailRecord &
+  ContractParts & {
+    approvalId?: string
+    approvalName?: string
+    /** The first one counts. */
+    formStyleList?: DetailRecord['formStyleVo'][] | null
+  }
+
+const productsOf = ({ contractProductVoList }: ContractParts, fields: RecordValues): Product[] =>
+  (contractProductVoList ?? [])
+    .flatMap(({ productVo }) => (productVo?.productDetailVoList ? productVo : []))
+    .map(product => ({
+      name: fields.text(product, 'name'),
+      number: fields.text(product, 'number'),
+      price: String(getMoney(fields.raw(product, 'price'))),
+    }))
+
+const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ data }, { products }) => {
+  const title = valueOf(data.contractDetailVoList, 'name')
+  return {
+    id: data.id,
+    title,
+    lines: [
+      ...(title ? [{ label: contractText, text: title, type: 'contract', id: data.id } as const] : []),
+      ...approvalLine(data),
+    ],
+    blocks: [
+      {
+        title: t('crm.essentialInformation'),
+        fields: recordFields('contract', { ...data, formStyleVo: data.formStyleList?.[0] }, []),
+        files: data.uploadFileList ?? [],
+      },
+    ],
+    products: productsOf(data, products),
+  }
+})
+
+const approvalLine = ({ approvalId: id, approvalName: text }: Contract): CardLine[] =>
+  id ? [{ label: '审批单', text, type: 'approval', id }] : []
+
+type Approval = DetailRecord & {
+  name?: string
+  /** "contract": the contract comes with it. */
+  flowType?: string
+  /** Rich text. */
+  content?: string
+  uploadFileList?: Attachment[] | null
+  assistUserUserList?: Named[] | null
+  approvalContractVo?: ContractParts | null
+}
+
+const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ data }, { products }) => {
+  const ofContract = data.flowType === 'contract' ? data.approvalContractVo : undefined
+  const rows = (ofContract?.contractDetailVoList ?? [])
+    .filter(({ defineFormVo }) => defineFormVo)
+    .map((entry): InfoRow => [entry.defineFormVo.name, orDash(getFindFormVal(entry))])
+  return {
+    id: data.id,
+    title: data.name ?? '',
+    people: data.assistUserUserList ?? [],
+    blocks: [
+      {
+        title: t('crm.essentialInformation'),
+        rows: [[t('crm.approvalContent'), data.content, 'html']],
+        fields: recordFields('approval', data, []),
+        files: data.uploadFileList ?? [],
+      },
+      ...(rows.length ? [{ title: contractText, rows, files: ofContract?.uploadFileList ?? [] }] : []),
+    ],
+    products: rows.length ? productsOf(ofContract!, products) : undefined,
+  }
+})
+
+interface Invoice {
+  id: string
+  money?: Amount
+  makeTime?: TimeInput
+  makeItem?: Code
+  type?: Code
+  /** Rich text. */
+  remark?: string
+  creatorUser?: Named | null
+  createTime?: TimeInput
+  uploadFileList?: Attachment[] | null
+  contractId?: string
+  contractName?: string
+  invoice?: Partial<
+    Record<
+      'invoiceRise' | 'payTaxesNumber' | 'openingBank' | 'openingAccount' | 'openingAddress' | 'phone',
+      string
+    >
+  > | null
+  invoiceRecipients?: Partial<Record<'name' | 'phone' | 'email' | 'address', string>> | null
+}
+
+const make_invoice = kind<Invoice>(systemApi.getReviewHistoryInvoiceDetail, ({ data }) => {
+  const { money, makeTime, makeItem, type, remark, invoice, invoiceRecipients } = data
+  return {
+    id: data.id,
+    title: '开票记录审核',
+    lines: data.contractId
+      ? [{ label: contractText, text: data.contractName, type: 'contract', id: data.contractId }]
+      : [],
+    blocks: [
+      {
+        title: '开票记录',
+        rows: [
+          ['开票金额', `¥${getMoney(money) ?? ''}`],
+          ['开票日期', timeText(makeTime, 'YYYY-MM-DD')],
+          ['开票项目', orDash(lookup(invoicingProject, makeItem))],
+          ['开票类型', orDash(lookup(invoicingType, type))],
+          ['备注', remark, 'html'],
+          ['创建人', data.creatorUser?.name],
+          ['创建时间', formatTime_(data.createTime, 'yyyy-MM-DD HH:mm', 'page')],
+        ],
+        files: data.uploadFileList ?? [],
+      },
+      {
+        title: '开票信息',
+        rows: [
+          ['抬头', orDash(invoice?.invoiceRise)],
+          ['纳税识别号', orDash(invoice?.payTaxesNumber)],
+          ['开户行', orDash(invoice?.openingBank)],
+          ['账号', orDash(invoice?.openingAccount)],
+          ['地址', orDash(invoice?.openingAddress)],
+          ['电话', orDash(invoice?.phone)],
+        ],
+      },
+      {
+        title: '邮寄信息',
+        rows: [
+          ['收件人姓名', orDash(invoiceRecipients?.name)],
+          ['收件人电话', orDash(invoiceRecipients?.phone)],
+          ['收件人邮箱', orDash(invoiceRecipients?.email)],
+          ['收件人地址', orDash(invoiceRecipients?.address)],
+        ],
+      },
+    ],
+  }
+})
+
+export const crmReviews: Partial<
+  Record<string, (processInstanceId: string) => Promise<Envelope<ShowReview>>>
+> = {
+  customer,
+  contacts,
+  follow,
+  contract,
+  approval,
+  make_invoice,
+}
