@@ -1,14 +1,21 @@
 /** Records while they are under review, as the server keeps them beside the flow. */
 
+import { vocabulary } from '@/config/vocabulary'
+
 /** What is to happen to the record. */
-export type ReviewedChange = 'create' | 'modify' | 'deleted' | 'transfer'
+export const changeNames = vocabulary({
+  create: '创建',
+  modify: '编辑',
+  deleted: '删除',
+  transfer: '转移',
+})
 
 /** A record of the ticket desk. */
 export interface TicketReview<Data = Partial<ReviewedTicket>> {
   /** "ticket", or the module of which the record is a row. */
   objectType?: string
   objectName?: string
-  operationType?: ReviewedChange | (string & {})
+  operationType?: string
   data?: Data | null
 }
 

@@ -1,4 +1,5 @@
 /** What is shown of a CRM record under review, by its kind. */
+import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
 import type { Envelope } from '@/common/reply'
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
@@ -10,7 +11,6 @@ import { invoicingProject, invoicingType } from '@/config/statuses'
 import { lookup, type Code } from '@/config/vocabulary'
 import type { CustomerRecord } from '@/mixins/customerRecord'
 import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
-import type { RecordValues } from '@/mixins/recordValues'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { getFindFormVal } from '@/util/defineForm/values'
 import { getMoney, type Amount } from '@/util/money'
@@ -35,13 +35,6 @@ interface CrmReview<Record> {
   dataList?: Record[] | null
 }
 
-export interface Product {
-  name: string
-  number: string
-  /** In units. */
-  price: string
-}
-
 export interface ShownReview {
   id?: string
   title: string
@@ -49,30 +42,21 @@ export interface ShownReview {
   status?: Code
   lines: CardLine[]
   blocks: InfoBlock[]
-  /** Of a contract. */
-  products?: Product[]
+  /** What a contract sells. */
+  products?: object[]
   /** The colleagues whom an approval form concerns. */
   people?: Named[]
 }
 
-/** What only other calls tell. */
-export interface Vocabularies {
-  products: RecordValues
-  /** Names of the kinds of follow-ups, by id. */
-  followTypes: ReadonlyMap<string, string>
-}
-
-export type ShowReview = (vocabularies: Vocabularies) => ShownReview
-
-type Shown = Omit<ShownReview, 'lines' | 'operationType' | 'status'> & { lines?: CardLine[] }
+type Shown = Omit<ShownReview, 'lines'> & { lines?: CardLine[] }
 
 /** How a kind is asked for, and what its screen makes of the answer. */
 const kind =
   <Record>(
     request: <Data extends CrmReview<Record>>(query: object) => Promise<Envelope<Data>>,
-    show: (review: CrmReview<Record>, vocabularies: Vocabularies) => Shown,
+    show: (review: CrmReview<Record>) => Shown,
   ) =>
-  async (processInstanceId: string): Promise<Envelope<ShowReview>> => {
+  async (processInstanceId: string): Promise<Envelope<ShownReview>> => {
     const { data: review, ...reply } = await request({ processInstanceId })
     if (!review?.data && !review?.dataList) return reply
     const { operationType, status, customerId, customerName } = review
@@ -82,12 +66,10 @@ const kind =
       type: 'customer',
       id: customerId,
     }
+    const shown = show(review)
     return {
       ...reply,
-      data: vocabularies => {
-        const shown = show(review, vocabularies)
-        return { operationType, status, ...shown, lines: [customer, ...(shown.lines ?? [])] }
-      },
+      data: { operationType, status, ...shown, lines: [customer, ...(shown.lines ?? [])] },
     }
   }
 
@@ -158,7 +140,20 @@ interface Follow {
   } | null
 }
 
-const follow = kind<Follow>(systemApi.getReviewHistoryFollowDetail, ({ data }, { followTypes }) => {
+/** Of follow-ups, and of the services that are expected after them. */
+async function typeNames(): Promise<Map<string, string | undefined>> {
+  const reply = await crmApi.getFollowType<(Named & { id: string })[]>().catch(() => undefined)
+  return new Map(reply?.data.data?.map(({ id, name }) => [id, name]))
+}
+
+const follow = async (processInstanceId: string) => {
+  const types = await typeNames()
+  return kind<Follow>(systemApi.getReviewHistoryFollowDetail, ({ data }) => showFollow(data, types))(
+    processInstanceId,
+  )
+}
+
+function showFollow(data: Follow, types: Awaited<ReturnType<typeof typeNames>>): Shown {
   const { content, uploadFileVoList, followTypeId, modeTypeId, contactsName, nextContactTime } =
     data.followVo ?? {}
   const author = data.creatorUser?.name ?? ''
@@ -174,8 +169,8 @@ const follow = kind<Follow>(systemApi.getReviewHistoryFollowDetail, ({ data }, {
       },
       {
         rows: [
-          [t('crm.communicationType'), followTypes.get(followTypeId ?? '')],
-          ['预期服务方式', followTypes.get(modeTypeId ?? '')],
+          [t('crm.communicationType'), types.get(followTypeId ?? '')],
+          ['预期服务方式', types.get(modeTypeId ?? '')],
           [t('crm.contacts'), contactsName],
           [t('crm.companion'), orDash(namesOf(data.eventPartnerUser, '、'))],
           [t('crm.nextContactTime'), timeText(nextContactTime)],
@@ -190,7 +185,7 @@ const follow = kind<Follow>(systemApi.getReviewHistoryFollowDetail, ({ data }, {
       },
     ],
   }
-})
+}
 
 interface ContractParts {
   uploadFileList?: Attachment[] | null
@@ -206,16 +201,10 @@ type Contract = DetailRecord &
     formStyleList?: DetailRecord['formStyleVo'][] | null
   }
 
-const productsOf = ({ contractProductVoList }: ContractParts, fields: RecordValues): Product[] =>
-  (contractProductVoList ?? [])
-    .flatMap(({ productVo }) => (productVo?.productDetailVoList ? productVo : []))
-    .map(product => ({
-      name: fields.text(product, 'name'),
-      number: fields.text(product, 'number'),
-      price: String(getMoney(fields.raw(product, 'price'))),
-    }))
+const productsOf = ({ contractProductVoList }: ContractParts): object[] =>
+  (contractProductVoList ?? []).flatMap(({ productVo }) => (productVo?.productDetailVoList ? productVo : []))
 
-const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ data }, { products }) => {
+const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ data }) => {
   const title = valueOf(data.contractDetailVoList, 'name')
   return {
     id: data.id,
@@ -231,7 +220,7 @@ const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ dat
         files: data.uploadFileList ?? [],
       },
     ],
-    products: productsOf(data, products),
+    products: productsOf(data),
   }
 })
 
@@ -249,7 +238,7 @@ type Approval = DetailRecord & {
   approvalContractVo?: ContractParts | null
 }
 
-const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ data }, { products }) => {
+const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ data }) => {
   const ofContract = data.flowType === 'contract' ? data.approvalContractVo : undefined
   const rows = (ofContract?.contractDetailVoList ?? [])
     .filter(({ defineFormVo }) => defineFormVo)
@@ -267,7 +256,7 @@ const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ dat
       },
       ...(rows.length ? [{ title: contractText, rows, files: ofContract?.uploadFileList ?? [] }] : []),
     ],
-    products: rows.length ? productsOf(ofContract!, products) : undefined,
+    products: rows.length ? productsOf(ofContract!) : undefined,
   }
 })
 
@@ -340,7 +329,7 @@ const make_invoice = kind<Invoice>(systemApi.getReviewHistoryInvoiceDetail, ({ d
 })
 
 export const crmReviews: Partial<
-  Record<string, (processInstanceId: string) => Promise<Envelope<ShowReview>>>
+  Record<string, (processInstanceId: string) => Promise<Envelope<ShownReview>>>
 > = {
   customer,
   contacts,
