@@ -98,3 +98,10 @@ export const isCandidate = ({ candidate }: FlowHistoryEntry, userId?: string): b
 /** What came of a node, in words, colour and picture. */
 export const outcomeOf = ({ comment }: FlowHistoryEntry): CommentKind | undefined =>
   comment ? lookup(commentType, comment.type) : waiting
+
+/** Of a task that changed hands, from whom to whom. */
+export function outcomeText(entry: FlowHistoryEntry): string {
+  const { type, originalAssignee, delegateAssignee } = entry.comment ?? {}
+  const label = outcomeOf(entry)?.label ?? ''
+  return String(type) === '5' ? [originalAssignee, label, delegateAssignee].filter(Boolean).join(' ') : label
+}
