@@ -30,7 +30,7 @@ function pickRecords(call: StaffCall) {
 /** The number behind a masked one. */
 function wholeNumber({ company: { store }, query }: StaffCall): string {
   const row = store.find(query.objectId)
-  const numbers = (store.forms[row.table.type]?.fields ?? [])
+  const numbers = (store.formOf(row)?.fields ?? [])
     .filter(
       field => field.formType === 'phone' && (!query.systemField || field.systemField === query.systemField),
     )

@@ -1,5 +1,6 @@
 /** Defined forms: what a company's fields look like on the wire, with their layout and rules. */
-import type { FieldSeed, FormSeed } from './seeds/forms.ts'
+import type { FieldSeed } from './seeds/fields.ts'
+import type { FormSeed } from './seeds/forms.ts'
 
 interface Option {
   id: string

@@ -1,5 +1,6 @@
 /** Everything under `/crm`, and the settings of its forms. */
 import type { Area } from '../admission.ts'
+import { approvalRoutes } from './approvals.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { recordRoutes } from './records.ts'
@@ -14,6 +15,7 @@ export const crm: Area = {
     ...journeyRoutes,
     ...shareRoutes,
     ...statisticsRoutes,
+    ...approvalRoutes,
     ...reviewRoutes,
     ...relatedRoutes,
     ...recordRoutes,

@@ -4,16 +4,17 @@ import { fileInfo } from '../files/index.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
 import { submitFollow } from './review.ts'
-import { now, type JourneyEvent, type Store } from './store.ts'
+import { now, type JourneyEvent } from './store.ts'
 
 export function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
   const { likes, comments, more, about: _about, ...common } = event
-  const name = company.users.find(user => user.id === event.creator)?.name ?? ''
+  const { name = '', head } = company.users.find(user => user.id === event.creator) ?? {}
   return {
     ...common,
     ...more,
     creatorName: name,
-    creatorUser: { id: event.creator, name },
+    head,
+    creatorUser: { id: event.creator, name, head },
     isLike: likes.has(me.id) ? 1 : 0,
     likeCount: likes.size,
     commentVoList: comments,
@@ -22,7 +23,8 @@ export function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
 
 const newest = (events: JourneyEvent[]) => [...events].sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
 
-export function journeyOf(call: StaffCall, store: Store) {
+export function journeyOf(call: StaffCall) {
+  const { store } = call.company
   const types = wantedValues(call.fields.type)
   const objectId = textOf(call.fields.objectId ?? call.query.objectId)
   const events = newest(store.events).filter(
@@ -63,6 +65,7 @@ export function follow(call: StaffCall): string {
   }
   const followVo = {
     ...sent,
+    id: call.company.newId(),
     contactsName: nameOf(sent.contactsId),
     followTypeName: nameOf(sent.followTypeId),
     uploadFileVoList: ((sent.uploadFileList ?? []) as Fields[]).map(({ id }) =>
@@ -70,7 +73,7 @@ export function follow(call: StaffCall): string {
     ),
   }
   const event = store.record(row, 'follow', call.me, { followVo })
-  submitFollow(store, event, { by: call.me })
+  if (row.table.name !== 'approval') submitFollow(store, event, { by: call.me })
   Object.assign(row.columns, { lastFollowTime: now(), lastFollowUserId: call.me.id })
   if (sent.nextContactTime) row.columns.nextContactTime = sent.nextContactTime
   if (row.table.name === 'clue' && row.columns.status === 1) row.columns.status = 2

@@ -9,8 +9,13 @@ import type { Row, Store } from './store.ts'
 import { shown } from './view.ts'
 import { tables } from './tables.ts'
 
+function waitsFor({ flow }: Store, { columns }: Row, userId: string): boolean {
+  const process = flow.processes.get(textOf(columns.processInstanceId))
+  return Boolean(process && flow.openStep(process)?.candidates.includes(userId))
+}
+
 /** What each kind of page holds. */
-const pages: Record<string, (row: Row) => boolean> = {
+const pages: Record<string, (row: Row, call: StaffCall) => boolean> = {
   page: ({ columns }) => columns.isAssign !== 0,
   poolPage: ({ columns }) => columns.isAssign === 0 && Boolean(columns.abandonTime || columns.poolId),
   unAllotPage: ({ columns }) => columns.isAssign === 0,
@@ -18,8 +23,19 @@ const pages: Record<string, (row: Row) => boolean> = {
   isBoundPage: ({ columns }) => columns.isBound === 1,
   isNotBoundPage: ({ columns }) => columns.isBound === 0,
   promptPage: ({ columns }) => columns.isPrompt === 1,
+  notReviewPage: (row, { company: { store }, me }) => waitsFor(store, row, me.id),
+  isReviewPage: ({ columns }, { company: { store }, me }) =>
+    Boolean(
+      store.flow.processes
+        .get(textOf(columns.processInstanceId))
+        ?.steps.some(({ by, node }) => by?.id === me.id && node.category === 1),
+    ),
+  assistPage: ({ columns }, { me }) => [columns.assistUserId].flat().includes(me.id),
   unPromptPage: ({ columns }) => columns.isPrompt !== 1,
 }
+
+/** They are narrowed by more than whose a record is. */
+const ofAnybody = ['formPage', 'notReviewPage', 'isReviewPage', 'assistPage']
 
 /** A record without an owner is for everybody who may see the pool. */
 function isMine(call: StaffCall): (row: Row) => boolean {
@@ -100,14 +116,14 @@ export function listPage(call: StaffCall, table: string, kind: string) {
 
   const rows = store
     .all(table)
-    .filter(belongs)
+    .filter(row => belongs(row, call))
     .filter(row => passes(row.columns, { ...fields, userId: fields.scope === 'my' ? me.id : '' }))
     .filter(row => !q || wordsOf(store, row).includes(q))
     .filter(
       row => !fields.toFollow || (row.columns.nextContactTime && textOf(row.columns.nextContactTime) < today),
     )
     .filter(row => conditions.every(condition => meets(row, condition)))
-    .filter(row => (kind === 'formPage' || mine(row)) && followed(row))
+    .filter(row => (ofAnybody.includes(kind) || mine(row)) && followed(row))
     .sort(inOrder(store, table, call))
 
   const page = toPage(rows, call)

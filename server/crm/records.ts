@@ -1,5 +1,6 @@
 /** Reading, writing and deleting records of any kind. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { fileInfo } from '../files/index.ts'
 import type { Handlers } from '../flow/engine.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
 import { changes, linkChanges } from './changes.ts'
@@ -22,16 +23,21 @@ function rowIn(call: StaffCall): Row {
 /** Sent with every form, and no columns of the record. */
 const formMembers = ['id', 'values', 'contactsList', 'formSetId', 'formStyleId', 'isTyc']
 
-const columnsIn = (fields: Fields): Columns =>
-  Object.fromEntries(
+/** Files are sent by their ids, and kept with their names. */
+const columnsIn = ({ world }: StaffCall, fields: Fields): Columns => ({
+  ...Object.fromEntries(
     Object.entries(fields).filter(([name]) => !formMembers.includes(name) && !name.endsWith('DetailList')),
-  )
+  ),
+  ...(Array.isArray(fields.uploadFileId) && {
+    uploadFileList: fields.uploadFileId.map(id => fileInfo(world, textOf(id))),
+  }),
+})
 
 function create(call: StaffCall, table: Table, fields: Fields): Row {
   const { store } = call.company
   const values = readValues(fields[`${table.name}DetailList`])
   store.requireUnique(table, values)
-  const columns = { ...newColumns(call, table.name), ...columnsIn(fields) }
+  const columns = { ...newColumns(call, table.name), ...columnsIn(call, fields) }
   columns.userId = columns.isAssign === 0 ? '' : columns.userId || call.me.id
   const row = store.add(table.name, columns, values, call.me)
   submitRecord(store, row, submissionOf(call))
@@ -50,7 +56,7 @@ const created = ({ company: { store } }: StaffCall, row: Row) =>
 
 /** The fields whose values differ, as the journey tells them. */
 const differences = (store: Store, row: Row, values: Row['values']) =>
-  (store.forms[row.table.type]?.fields ?? [])
+  (store.formOf(row)?.fields ?? [])
     .filter(({ id }) => (row.values[id] ?? '') !== (values[id] ?? ''))
     .map(field => ({
       systemField: field.systemField,
@@ -71,7 +77,7 @@ export function updateRecord(call: StaffCall, row = rowIn(call)) {
   store.requireUnique(row.table, values, row.id)
   const changed = differences(store, row, values)
   row.values = values
-  Object.assign(row.columns, columnsIn(call.fields), { updateTime: now() })
+  Object.assign(row.columns, columnsIn(call, call.fields), { updateTime: now() })
   if (changed.length)
     store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
   submitAgain(store, row, submissionOf(call))
@@ -135,7 +141,7 @@ export function recordForm(call: StaffCall, { name, type }: Table, row?: Row) {
 }
 
 /** A customer may bring its contacts along; a refused one keeps out the customer too. */
-function add(call: StaffCall, fields = call.fields) {
+export function addRecord(call: StaffCall, fields = call.fields) {
   const { store } = call.company
   const contacts = (fields.contactsList ?? []) as Fields[]
   for (const { contactsDetailList } of contacts)
@@ -153,8 +159,8 @@ function bindCustomers(call: StaffCall) {
 }
 
 export const recordRoutes: Routes = {
-  'POST /crm/:table/eventPage': call => journeyOf(call, call.company.store),
-  'GET /crm/:table/eventList': call => journeyOf(call, call.company.store).records,
+  'POST /crm/:table/eventPage': journeyOf,
+  'GET /crm/:table/eventList': call => journeyOf({ ...call, query: { ...call.query, size: '1000' } }).records,
   'POST /crm/:table/:kind{\\w*[Pp]age}': call => listPage(call, tableIn(call).name, call.path.kind!),
   'GET /crm/:table/form': call => {
     const table = tableIn(call)
@@ -167,9 +173,9 @@ export const recordRoutes: Routes = {
     const rows = (call.body as Fields[]).map(fields => create(call, tableIn(call), fields))
     return created(call, rows[0]!)
   },
-  'POST /crm/:table/poolSave': call => add(call, { ...call.fields, isAssign: 0, abandonTime: now() }),
-  'POST /crm/:table/saveUnAllot': call => add(call, { ...call.fields, isAssign: 0 }),
-  'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => add(call),
+  'POST /crm/:table/poolSave': call => addRecord(call, { ...call.fields, isAssign: 0, abandonTime: now() }),
+  'POST /crm/:table/saveUnAllot': call => addRecord(call, { ...call.fields, isAssign: 0 }),
+  'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => addRecord(call),
   'POST /crm/:table/bindCustomer': bindCustomers,
   'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges),
   'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
@@ -177,6 +183,6 @@ export const recordRoutes: Routes = {
   'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
   'PUT /crm/:table/poolUpdate': call => updateRecord(call),
   'PUT /crm/:table/:change': call => change(call),
-  'POST /crm/:table': call => add(call),
+  'POST /crm/:table': call => addRecord(call),
   'PUT /crm/:table': call => updateRecord(call),
 }

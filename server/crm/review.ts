@@ -1,7 +1,7 @@
 /** What needs somebody's consent, who gives it, and what becomes of a record once it is given or refused. */
 import type { User } from '../company.ts'
 import type { FlowNode, FlowPlan, Handlers, NodeOperation, Process, Turn } from '../flow/engine.ts'
-import { now, type JourneyEvent, type Row, type Store } from './store.ts'
+import { now, type Columns, type JourneyEvent, type Row, type Store } from './store.ts'
 
 export const WAITING = 1
 export const PASSED = 2
@@ -71,6 +71,23 @@ export const reviewPlans: Record<string, FlowPlan> = {
   ]),
 }
 
+/** Approval forms go to those whom they name, one after another. */
+function approvalPlan({ approvalTemplateName, reviewUserId }: Columns) {
+  const reviewers = [reviewUserId ?? []].flat().map(String)
+  const nodes = reviewers.map((_, index) =>
+    node(`approval_${index + 1}`, index ? `第 ${index + 1} 步审批` : '审批', [
+      agree,
+      refuse,
+      rebut,
+      transfer,
+    ]),
+  )
+  return {
+    plan: plan('approval', String(approvalTemplateName), nodes),
+    chosen: Object.fromEntries(nodes.map(({ key }, index) => [key, reviewers[index]])),
+  }
+}
+
 /** What a form asks for: the nodes whose handlers are chosen in it. */
 export const askedNodes = (type: string) =>
   reviewPlans[type]?.nodes
@@ -100,6 +117,7 @@ export function superiorOf({ company: { users, branches } }: Store, user: User):
 
 interface Submission {
   by: User
+  plan?: FlowPlan
   /** From the form, by the keys of the nodes. */
   chosen?: Handlers
   at?: string
@@ -108,12 +126,10 @@ interface Submission {
 /** Starts the flow of something new, unless nobody has to agree to it. */
 function begin(
   store: Store,
-  type: string,
   subject: { id: string; name: string },
-  { by, chosen = {}, at }: Submission,
+  { by, plan, chosen = {}, at }: Submission,
   settle: Process['settle'],
 ): Process | undefined {
-  const plan = reviewPlans[type]
   const first = plan?.nodes[0]
   if (!plan || !first) return undefined
   const handlers = { ...chosen, [first.key]: chosen[first.key] ?? superiorOf(store, by)?.id }
@@ -136,9 +152,11 @@ const statusAfter: Record<Turn, number> = {
   submittedAgain: WAITING,
 }
 
-export function submitRecord(store: Store, row: Row, submission: Submission): void {
-  const subject = { id: row.id, name: store.nameOf(row) }
-  const process = begin(store, row.table.type, subject, submission, (turn, { by, finishTime: at }) => {
+export function submitRecord(store: Store, row: Row, submission: Submission): Process | undefined {
+  const { id, table, columns } = row
+  const way = table.name === 'approval' ? approvalPlan(columns) : { plan: reviewPlans[table.type] }
+  const subject = { id, name: store.nameOf(row) }
+  const process = begin(store, subject, { ...submission, ...way }, (turn, { by, finishTime: at }) => {
     const status = statusAfter[turn]
     Object.assign(row.columns, { status, updateTime: now() })
     if (status === PASSED) row.columns.operationType = undefined
@@ -146,12 +164,18 @@ export function submitRecord(store: Store, row: Row, submission: Submission): vo
   })
   if (process)
     Object.assign(row.columns, { status: WAITING, operationType: 'create', processInstanceId: process.id })
+  return process
 }
 
 export function submitFollow(store: Store, event: JourneyEvent, submission: Submission) {
-  const process = begin(store, 'follow', { id: event.id, name: event.objectName }, submission, turn => {
-    event.more.status = statusAfter[turn]
-  })
+  const process = begin(
+    store,
+    { id: event.id, name: event.objectName },
+    { ...submission, plan: reviewPlans.follow },
+    turn => {
+      event.more.status = statusAfter[turn]
+    },
+  )
   if (process) event.more.status = WAITING
   return process
 }

@@ -97,6 +97,7 @@ export const reviewRoutes: Routes = {
   'POST /crm/:table/uploadField': attach,
   'GET /crm/:table/uploadFieldList': ({ company, query }) =>
     attachmentsOf(company.store.find(query.id ?? query.customerId).columns),
+  'GET /crm/reviewHistory/approvalDetail': call => review(call, rowOf(call), shownWhole(call, rowOf(call))),
   'GET /crm/reviewHistory/makeInvoiceDetail': call =>
     review(call, rowOf(call), shownWhole(call, rowOf(call))),
 }

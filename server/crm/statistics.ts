@@ -6,9 +6,10 @@ import { fieldOf } from './forms.ts'
 import type { Row, Store } from './store.ts'
 
 /** In thousandths. */
-function moneyOf({ forms }: Store, { table, values, columns }: Row): number {
-  const field = forms[table.type] && fieldOf(forms[table.type]!, 'money')
-  return Number(field ? values[field.id] : columns.money) || 0
+function moneyOf({ formOf }: Store, row: Row): number {
+  const form = formOf(row)
+  const field = form && fieldOf(form, 'money')
+  return Number(field ? row.values[field.id] : row.columns.money) || 0
 }
 
 const total = (store: Store, rows: Row[]) => rows.reduce((sum, row) => sum + moneyOf(store, row), 0)

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import type { Company, Person } from '../company.ts'
 import { createFlow } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
+import { approvalTemplates } from './seeds/approvals.ts'
 import { formSeeds } from './seeds/forms.ts'
 import { attributesOf, createForm, fieldOf, type Field, type Form } from './forms.ts'
 import type { Share } from './shares.ts'
@@ -46,6 +47,7 @@ export function createStore(company: Company) {
   const forms: Record<string, Form> = Object.fromEntries(
     Object.entries(formSeeds).map(([type, seed]) => [type, createForm(type, seed, newId)]),
   )
+  for (const { id, form } of approvalTemplates) forms[id] = createForm('approval', form, newId)
   const rows = new Map<string, Row>()
   const events: JourneyEvent[] = []
   const shares: Share[] = []
@@ -62,8 +64,13 @@ export function createStore(company: Company) {
     return row
   }
 
+  /** Some kinds of record have a form for each of their templates. */
+  const formOf = ({ table, columns }: Pick<Row, 'table' | 'columns'>): Form | undefined =>
+    forms[String(columns[`${table.name}TemplateId`])] ?? forms[table.type]
+
   function nameOf(row: Row): string {
-    const field = forms[row.table.type] && fieldOf(forms[row.table.type]!, 'name')
+    const form = formOf(row)
+    const field = form && fieldOf(form, 'name')
     return String((field && row.values[field.id]) || row.columns.name || row.columns.generateNum || '')
   }
 
@@ -125,6 +132,7 @@ export function createStore(company: Company) {
     flow,
     all,
     find,
+    formOf,
     nameOf,
     record,
     add,

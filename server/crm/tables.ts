@@ -31,6 +31,7 @@ const list: Table[] = [
   table('arrival', '回款', 'HK'),
   table('arrivalPlan', '回款计划', undefined, 'arrival_plan'),
   table('makeInvoice', '发票', 'FP', 'make_invoice'),
+  table('approval', '审批单', 'SP'),
   table('agent', '代理商'),
   table('deputy', '合伙人'),
   table('rival', '竞争对手'),

@@ -63,10 +63,10 @@ const boxKinds = ['group', 'region_location']
 
 /** The values as a detail list. */
 export const detailList = (store: Store, row: Row, withFields: boolean) =>
-  (store.forms[row.table.type]?.fields ?? [])
+  (store.formOf(row)?.fields ?? [])
     .filter(field => field.id in row.values || boxKinds.includes(field.formType))
     .map(field => ({
-      id: String(BigInt(row.id) + BigInt(store.forms[row.table.type]!.fields.indexOf(field)) + 1n),
+      id: String(BigInt(row.id) + BigInt(store.formOf(row)!.fields.indexOf(field)) + 1n),
       defineFormId: field.id,
       systemField: field.systemField,
       formType: field.formType,

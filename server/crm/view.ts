@@ -26,7 +26,7 @@ export function shown({ me, company: { store } }: StaffCall, row: Row, withField
         ]
       : []
   })
-  const form = store.forms[table.type]
+  const form = store.formOf(row)
   const owner = person(store, columns.userId)
   const creator = person(store, columns.creator)
   const parent = store.rows.get(String(columns.parentId ?? ''))
@@ -64,7 +64,7 @@ export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
 
 /** With the layout of its form and with its products, as the detail screens want it. */
 export function shownWhole(call: StaffCall, row: Row) {
-  const form = call.company.store.forms[row.table.type]
+  const form = call.company.store.formOf(row)
   return {
     ...shown(call, row),
     ...(form && { formStyleVo: form.style, formSetVo: form.set }),

@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import type { User } from '../../company.ts'
 import { fieldOf } from '../forms.ts'
+import { tables } from '../tables.ts'
 import type { Columns, Row, Store } from '../store.ts'
 import * as words from './words.ts'
 
@@ -45,7 +46,7 @@ export function openBooks(store: Store) {
 
     /** Writes a record; `entries` are told by the names of fields, options by their labels, money in yuan. */
     write(table: string, by: User, columns: Columns, entries: Record<string, Entry | undefined> = {}): Row {
-      const form = store.forms[table === 'quotationParticular' ? 'quotation_particular' : table]
+      const form = store.formOf({ table: tables[table]!, columns })
       const values = Object.fromEntries(
         Object.entries(entries).flatMap(([systemField, entry]) => {
           const field = form && fieldOf(form, systemField)

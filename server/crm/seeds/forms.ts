@@ -1,15 +1,24 @@
 /** The fields that the sample companies keep of their records, as an administrator would set them up. */
-
-export interface FieldSeed {
-  formType: string
-  systemField: string
-  name: string
-  attributes: Record<string, unknown>
-  options?: string[]
-  children?: FieldSeed[]
-  /** Hint inside the input. */
-  remark?: string
-}
+import {
+  amount,
+  checkbox,
+  date,
+  dateRange,
+  email,
+  field,
+  group,
+  image,
+  number,
+  percent,
+  phone,
+  radio,
+  richText,
+  text,
+  textarea,
+  upload,
+  user,
+  type FieldSeed,
+} from './fields.ts'
 
 /** What a rule does to fields while a choice field holds one of the options. */
 interface RuleSeed {
@@ -25,57 +34,6 @@ export interface FormSeed {
   /** A choice field offers only the options that go with the parent's. */
   depends?: { field: string; parent: string; options: Record<string, string[]> }[]
 }
-
-type Attributes = Record<string, unknown>
-
-const field =
-  (formType: string, common: Attributes = {}) =>
-  (systemField: string, name: string, attributes: Attributes = {}): FieldSeed => ({
-    formType,
-    systemField,
-    name,
-    attributes: { ...common, ...attributes },
-  })
-
-const choice =
-  (formType: string) =>
-  (systemField: string, name: string, options: string[], attributes: Attributes = {}): FieldSeed => ({
-    formType,
-    systemField,
-    name,
-    options,
-    attributes: { mode: 'dropDown', ...attributes },
-  })
-
-const group = (systemField: string, name: string, children: FieldSeed[]): FieldSeed => ({
-  formType: 'group',
-  systemField,
-  name,
-  attributes: {},
-  children,
-})
-
-const text = field('text')
-const textarea = field('textarea')
-const phone = field('phone')
-const email = field('email')
-const number = field('number')
-const percent = field('percent', {
-  showSign: { isEnable: 1, sign: '%' },
-  limitRange: { isEnable: 1, minNumber: 0, maxNumber: 100 },
-})
-const amount = field('amount', {
-  showAmount: { isEnable: 1, amountType: 'CNY' },
-  allowDecimals: { isEnable: 1, decimalsLength: 2 },
-})
-const date = field('date', { dateFormat: 'Y-m-d' })
-const dateRange = field('date_range', { dateFormat: 'Y-m-d' })
-const radio = choice('radio')
-const checkbox = choice('checkbox')
-const upload = field('upload', { fileMaxCount: 9 })
-const image = field('image', { fileMaxCount: 9 })
-const richText = field('rich_text')
-const user = field('user')
 
 const must = { isMust: 1 }
 const tiled = { mode: 'tiled' }

@@ -1,13 +1,48 @@
 /** What waits for somebody's consent, and some of what was decided lately. */
 import type { User } from '../../company.ts'
 import { submitFollow, submitRecord, superiorOf, WAITING } from '../review.ts'
-import type { JourneyEvent, Row, Store } from '../store.ts'
+import type { JourneyEvent, Row } from '../store.ts'
+import { approvalColumns } from '../approvals.ts'
+import { sampleFiles } from '../../files/seeds.ts'
+import { approvalRequests, approvalTemplates } from './approvals.ts'
+import type { Books } from './books.ts'
 
 /** A day's work and more: the list goes on for three pages. */
 const WAITING_FOR_MANAGER = 45
-const DECIDED = 24
+const DECIDED = 6
+const APPROVALS = 14
 
-export function writeReviews(store: Store) {
+/** Requests from all departments to one manager, every fourth of them decided. */
+function writeApprovals({ store, sellers, write, past, day }: Books, manager: User) {
+  const askers = sellers.filter(user => user !== manager)
+  const customers = store.all('customer').filter(({ columns }) => columns.userId)
+  for (let number = APPROVALS; number > 0; number--) {
+    const index = number % approvalRequests.length
+    const { content, entries } = approvalRequests[index]!
+    const by = askers[number % askers.length]!
+    const at = past(number * 2)
+    const period = [day(number - 3), day(number - 8)]
+    const columns = approvalColumns(store, by, {
+      createTime: at,
+      content: `<p>${content}</p>`,
+      customerId: customers[(number * 5) % customers.length]!.id,
+      approvalTemplateId: approvalTemplates[index]!.id,
+      flowType: 'other',
+      reviewUserId: [manager.id],
+      assistUserId: [sellers.at(-1)!.id],
+      uploadFileList: number % 2 ? [{ ...sampleFiles[1]!, fileSize: 48_230, type: '' }] : [],
+    })
+    const process = submitRecord(store, write('approval', by, columns, { period, ...entries }), { by, at })
+    const step = process && store.flow.openStep(process)
+    if (!step || number % 4) continue
+    const decision = { taskId: step.taskId, by: manager, at: past(number * 2 - 1) }
+    if (number % 8) store.flow.agree(process, { ...decision, comment: '同意，尽快签约' })
+    else store.flow.refuse(process, { ...decision, comment: '毛利过低，请重新核价' })
+  }
+}
+
+export function writeReviews(books: Books) {
+  const { store } = books
   const { users } = store.company
   const userOf = (id: unknown): User => users.find(user => user.id === id)!
   const superior = (user: User) =>
@@ -21,6 +56,8 @@ export function writeReviews(store: Store) {
     submitRecord(store, row, { by, chosen: { [node]: superior(by)?.id }, at: String(row.columns.createTime) })
   }
   const isByReport = ({ columns }: Row) => reports.some(({ id }) => id === columns.creator)
+
+  writeApprovals(books, manager)
 
   const contracts = store.all('contract')
   for (const { columns } of contracts.filter(isByReport).slice(-3, -1)) columns.status = WAITING

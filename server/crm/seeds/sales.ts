@@ -243,6 +243,6 @@ export function fillBooks(store: Store, customers: number): Store {
     isBound: 0,
     impCustomerName: '宁波甬江冷链有限公司',
   })
-  writeReviews(store)
+  writeReviews(books)
   return store
 }

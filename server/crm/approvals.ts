@@ -1,0 +1,57 @@
+/** Approval forms: what somebody asks colleagues' consent for, one after another. */
+import { textOf, type Routes, type StaffCall } from '../call.ts'
+import type { User } from '../company.ts'
+import { Refusal } from '../reply.ts'
+import { follow, journeyOf } from './journey.ts'
+import { addRecord } from './records.ts'
+import { approvalTemplates, approvalTemplateTypes } from './seeds/approvals.ts'
+import type { Columns, Store } from './store.ts'
+import { shownWhole } from './view.ts'
+
+const templateOf = (id: unknown) => {
+  const template = approvalTemplates.find(template => template.id === id)
+  if (!template) throw new Refusal(500, '模板不存在或已停用')
+  return template
+}
+
+/** What an approval form is shown with, beside what was filled in. */
+export function approvalColumns({ company: { users } }: Store, by: User, sent: Columns): Columns {
+  const { id, name, typeName, templateTypeId } = templateOf(sent.approvalTemplateId)
+  const people = (ids: unknown) =>
+    users.filter(user => [ids].flat().includes(user.id)).map(({ id, name }) => ({ id, name }))
+  return {
+    ...sent,
+    name: `${by.name}的${name}`,
+    approvalTemplateId: id,
+    approvalTemplateName: name,
+    approvalTemplateTypeId: templateTypeId,
+    approvalTemplateTypeName: typeName,
+    assistUserUserList: people(sent.assistUserId),
+    reviewUserList: people(sent.reviewUserId),
+  }
+}
+
+function form(call: StaffCall) {
+  const { store } = call.company
+  const approval = store.rows.get(call.query.approvalId ?? '')
+  const { fields, style } = store.forms[templateOf(call.query.approvalTemplateId).id]!
+  return {
+    approval: approval && shownWhole(call, approval),
+    approvalTemplate: { defineFormList: fields, formStyle: style },
+  }
+}
+
+/** The answers under a form. */
+const replies = (call: StaffCall, objectId: string) =>
+  journeyOf({ ...call, fields: { objectId, type: ['follow'] }, query: { size: '1000' } }).records
+
+export const approvalRoutes: Routes = {
+  'GET /crm/approvalTemplateType/formList': () => approvalTemplateTypes,
+  'GET /crm/approval/form': form,
+  'POST /crm/approval': call => addRecord(call, approvalColumns(call.company.store, call.me, call.fields)),
+  'GET /crm/reviewHistory/approvalFollowEventList': call =>
+    replies(call, call.company.store.flow.find(call.query.processInstanceId).subjectId),
+  'POST /crm/reviewHistory/approvalFollow': follow,
+  'GET /crm/count/myApproval': ({ company, me }) =>
+    company.store.all('approval').filter(({ columns }) => textOf(columns.creator) === me.id).length,
+}
