@@ -41,14 +41,12 @@ export const changes: Record<string, Change> = {
   make: { event: 'trade', columns: () => ({ isMake: 1 }), message: '已标记为成交' },
   updateNotes: { event: 'modify', columns: taken('notes') },
   updateTag: { event: 'modify', columns: taken('tagIdList') },
-  updateProcess: { event: 'update_process', columns: taken('processId') },
   cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
   isBound: {
     event: 'associate',
     columns: call => ({ isBound: 1, ...taken('customerId', 'contractId', 'makeInvoiceId')(call) }),
   },
   isNotBound: { event: 'associate', columns: () => ({ isBound: 0 }) },
-  isNotBindCustomer: { event: 'modify', columns: () => ({ agentId: '', deputyId: '' }) },
 }
 
 /** Links with contacts, and with friends in chat apps. */

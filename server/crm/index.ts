@@ -1,12 +1,14 @@
 /** Everything under `/crm`, and the settings of its forms. */
 import type { Area } from '../admission.ts'
 import { approvalRoutes } from './approvals.ts'
+import { channelRoutes } from './channels.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { recordRoutes } from './records.ts'
 import { relatedRoutes } from './related.ts'
 import { reviewRoutes } from './reviewHistory.ts'
 import { shareRoutes } from './shares.ts'
+import { stageRoutes } from './stages.ts'
 import { statisticsRoutes } from './statistics.ts'
 
 export const crm: Area = {
@@ -18,6 +20,8 @@ export const crm: Area = {
     ...approvalRoutes,
     ...reviewRoutes,
     ...relatedRoutes,
+    ...channelRoutes,
+    ...stageRoutes,
     ...recordRoutes,
   },
 }

@@ -4,6 +4,7 @@ import { fileInfo } from '../files/index.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
 import { submitFollow } from './review.ts'
+import { completeTask } from './stages.ts'
 import { now, type JourneyEvent } from './store.ts'
 
 export function shownEvent({ company, me }: StaffCall, event: JourneyEvent) {
@@ -77,6 +78,7 @@ export function follow(call: StaffCall): string {
   Object.assign(row.columns, { lastFollowTime: now(), lastFollowUserId: call.me.id })
   if (sent.nextContactTime) row.columns.nextContactTime = sent.nextContactTime
   if (row.table.name === 'clue' && row.columns.status === 1) row.columns.status = 2
+  if (call.fields.processTaskId) completeTask(call, row, call.fields.processTaskId)
   return event.id
 }
 

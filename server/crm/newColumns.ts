@@ -1,5 +1,6 @@
 /** What a new record starts with. */
 import type { StaffCall } from '../call.ts'
+import { stagesOf } from './stages.ts'
 import { now, type Columns } from './store.ts'
 
 const open: Columns = { status: 2, isDeleted: 0, isEdit: 1, isShareEdit: 1, shareStatus: 0 }
@@ -7,15 +8,17 @@ const open: Columns = { status: 2, isDeleted: 0, isEdit: 1, isShareEdit: 1, shar
 const perTable: Record<string, (call: StaffCall) => Columns> = {
   customer: ({ fields }) => ({ ...open, isAssign: 1, isMake: 0, parentId: '0', poolId: fields.poolId }),
   contacts: () => ({ ...open, isLegalPerson: 0 }),
-  clue: ({ fields }) => ({
+  clue: ({ fields, company }) => ({
     ...open,
     status: 1,
     isMake: 0,
     isAssign: fields.poolId ? 0 : 1,
     drawTime: fields.poolId ? undefined : now(),
     tagIdList: [],
+    source: 'app',
+    processId: fields.processBoostId ? stagesOf(company.store, 'clue')[0]!.id : '',
   }),
-  opportunity: ({ company }) => ({ ...open, processId: company.store.all('process')[0]?.id }),
+  opportunity: ({ company }) => ({ ...open, processId: stagesOf(company.store, 'opportunity')[0]?.id }),
   contract: () => ({ ...open, isCancelled: 0 }),
   arrival: ({ fields }) => ({ isBound: fields.contractId ? 1 : 0, source: 'user' }),
   arrivalPlan: () => ({ isArrival: 0, isBound: 1 }),

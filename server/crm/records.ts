@@ -151,11 +151,20 @@ export function addRecord(call: StaffCall, fields = call.fields) {
   return created(call, row)
 }
 
-/** Gives customers to an agent or a partner. */
-function bindCustomers(call: StaffCall) {
-  const { id, table } = rowIn(call)
-  for (const customerId of call.fields.customerIdList as string[])
-    call.company.store.find(customerId).columns[`${table.name}Id`] = id
+/** Takes the values that one clue lacks from another, which is gone then. The older dates stand. */
+function merge(call: StaffCall) {
+  const { store } = call.company
+  const [row, other] = [store.find(call.fields.id), store.find(call.fields.mergeId)]
+  for (const [id, value] of Object.entries(other.values)) row.values[id] ||= value
+  for (const column of ['createTime', 'drawTime']) {
+    const times = [row.columns[column], other.columns[column]].map(textOf).filter(Boolean)
+    row.columns[column] = times.sort()[0]
+  }
+  for (const column of ['corpFriendsId', 'corpFriendsName', 'wxFriendsId', 'wxFriendsName'])
+    row.columns[column] ||= other.columns[column]
+  store.record(row, 'merge', call.me, { content: `合并了线索【${store.nameOf(other)}】` })
+  store.rows.delete(other.id)
+  return new Said('合并成功')
 }
 
 export const recordRoutes: Routes = {
@@ -176,11 +185,11 @@ export const recordRoutes: Routes = {
   'POST /crm/:table/poolSave': call => addRecord(call, { ...call.fields, isAssign: 0, abandonTime: now() }),
   'POST /crm/:table/saveUnAllot': call => addRecord(call, { ...call.fields, isAssign: 0 }),
   'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => addRecord(call),
-  'POST /crm/:table/bindCustomer': bindCustomers,
   'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges),
   'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
   'DELETE /crm/:table/:ids{[\\d,]+}': remove,
   'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
+  'PUT /crm/clue/merge': merge,
   'PUT /crm/:table/poolUpdate': call => updateRecord(call),
   'PUT /crm/:table/:change': call => change(call),
   'POST /crm/:table': call => addRecord(call),

@@ -61,10 +61,12 @@ export function readValues(entries: unknown, before: Row['values'] = {}): Row['v
 /** They hold no value, and without them what stands inside is not shown. */
 const boxKinds = ['group', 'region_location']
 
-/** The values as a detail list. */
-export const detailList = (store: Store, row: Row, withFields: boolean) =>
+/** The values as a detail list: those that there are, or those of the fields that are named. */
+export const detailList = (store: Store, row: Row, withFields: boolean, named?: string[]) =>
   (store.formOf(row)?.fields ?? [])
-    .filter(field => field.id in row.values || boxKinds.includes(field.formType))
+    .filter(field =>
+      named ? named.includes(field.systemField) : field.id in row.values || boxKinds.includes(field.formType),
+    )
     .map(field => ({
       id: String(BigInt(row.id) + BigInt(store.formOf(row)!.fields.indexOf(field)) + 1n),
       defineFormId: field.id,

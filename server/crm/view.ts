@@ -1,5 +1,6 @@
 /** A record as it is sent: with the names of all that it refers to. */
 import type { StaffCall } from '../call.ts'
+import { friendTags } from '../wecom/seeds/tags.ts'
 import type { Row, Store } from './store.ts'
 import { references } from './tables.ts'
 import { detailList, sentValue } from './values.ts'
@@ -62,12 +63,15 @@ export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
     productVo: shown(call, call.company.store.find(line.productId)),
   }))
 
+const allTags = friendTags.flatMap(({ tags }) => tags)
+
 /** With the layout of its form and with its products, as the detail screens want it. */
 export function shownWhole(call: StaffCall, row: Row) {
   const form = call.company.store.formOf(row)
   return {
     ...shown(call, row),
     ...(form && { formStyleVo: form.style, formSetVo: form.set }),
+    tagVoList: allTags.filter(({ id }) => [row.columns.tagIdList].flat().includes(id)),
     crmOpportunityProductVoList: productLines(call, row, 'opportunityProductList'),
     contractProductVoList: productLines(call, row, 'contractProductList'),
   }

@@ -1,6 +1,7 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
 import { useScreen } from '@/shell/screen'
+import { useRootStore } from '@/store/root'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 import type { FormSetVo } from '@/util/defineForm/rules'
@@ -88,6 +89,7 @@ function readOnce<Data>(request: () => Promise<Reply<Data>>) {
 export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
   const { objectType, request, attention, shownApart } = config
   const id = useScreen().query.id ?? ''
+  const root = useRootStore()
   const values = useRecordValues(objectType)
   const loaded = (config.isReadOnce ? readOnce : useLoaded)(() => request({ id }))
   const journey = config.journey && useJourney({ objectId: id, ...config.journey })
@@ -145,6 +147,10 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     },
     /** Single values of the record, by their roles. */
     values,
+    /** The record is the user's own. */
+    get isOwner() {
+      return Boolean(loaded.data) && loaded.data?.userId === root.userInfo.id
+    },
     /** What the details tab shows. */
     get fields() {
       return fields.value

@@ -25,6 +25,13 @@ function productLines({ store, random }: Books) {
   return { lines, total: lines.reduce((sum, line) => sum + line.totalPrice, 0) }
 }
 
+const rival = {
+  name: '苏州衡致智能装备',
+  advantage: '本地有服务站，响应快。',
+  disadvantage: '视觉算法外购，改型周期长。',
+  strategy: '安排客户参观同行业产线，突出换型时间。',
+}
+
 export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User) {
   const { store, random, write, past, day } = books
   const stages = store.all('process').filter(stage => stage.columns.type === 'opportunity')
@@ -41,7 +48,8 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       ...common,
       createTime: past(Math.round(daysAgo * 1.3)),
       processId: stage.id,
-      processBoostId: store.all('processBoost')[0]!.id,
+      // some are sold without a process
+      processBoostId: store.all('opportunity').length % 3 === 1 ? '' : store.all('processBoost')[0]!.id,
       contactsIdList: [contacts[0]!.id],
       opportunityProductList: lines,
       lastFollowTime: past(Math.min(daysAgo, 6)),
@@ -53,6 +61,10 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       dealDate: day(-random.between(5, 90)),
     },
   )
+  if (!stage.columns.isTrade) {
+    const { createTime } = opportunity.columns
+    write('rival', by, { ...rival, opportunityId: opportunity.id, createTime })
+  }
   const quotation = write(
     'quotation',
     by,

@@ -5,6 +5,7 @@ import { ageOf, openBooks, type Books } from './books.ts'
 import { writeDeal } from './deals.ts'
 import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
+import { friendTags } from '../../wecom/seeds/tags.ts'
 import { writePhoneRecords } from '../../phone/seeds/records.ts'
 import { catalogue, vocabulary } from './vocabulary.ts'
 import * as words from './words.ts'
@@ -145,6 +146,29 @@ function writeFollows({ store, random, past, future }: Books, customer: Row, con
   Object.assign(customer.columns, { lastFollowTime: times.at(-1), lastFollowUserId: by.id })
 }
 
+const advertised = ['feiyu', 'baidu', 'tengxun']
+
+/** How a clue came in; advertising brings its own record along. */
+function clueOrigin(number: number) {
+  const source = ['pc', ...advertised, 'app', 'imp'][number % 6]!
+  if (!advertised.includes(source)) return { source }
+  const receptionResourceDetailVo = {
+    advId: '179001',
+    advName: '青屿视觉检测推广',
+    planId: '4410087',
+    planName: '食品行业秋季投放',
+    unitId: '7718',
+    unitName: '视觉检测-华东',
+    appName: source === 'tengxun' ? 'WECHAT_CANVAS' : '信息流',
+    keyword: '外观检测设备',
+    clueType: 0,
+    clueSource: 7,
+    externalUrl: 'https://landing.customer.test/vision',
+    midInfo: JSON.stringify({ titleId: '88120', videoId: '', imageId: '88127' }),
+  }
+  return { source, receptionResourceDetailVo }
+}
+
 function writeClue({ store, random, sellers, write, past, phone, person, brand }: Books, number: number) {
   const pools = store.all('pool')
   const isPooled = number % 3 === 2
@@ -153,7 +177,8 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
   const { city } = random.pick(words.locations)
   const name = person()
   const daysAgo = Math.round((number - 1) ** 1.3)
-  write(
+  const [contacted, converted, invalid] = [stages[1]!, stages[3]!, stages[4]!]
+  const clue = write(
     'clue',
     owner,
     {
@@ -168,7 +193,9 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       lastFollowTime: random.chance(0.6) ? past(daysAgo) : undefined,
       status: random.pick([1, 1, 2, 2, 2, 3]),
       processId: random.pick(stages.slice(0, 3)).id,
-      tagIdList: [],
+      processBoostId: number % 2 ? '' : store.all('processBoost')[2]!.id,
+      tagIdList: number % 5 ? [] : [friendTags[0]!.tags[0]!.id],
+      ...clueOrigin(number),
     },
     {
       name: `${city}${brand(number + 80)}${random.pick(['机械', '食品', '电子', '包装'])} ${name}`,
@@ -180,6 +207,15 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       demand: random.pick(words.demands),
     },
   )
+  if (!clue.columns.processBoostId) return
+  if (clue.columns.status === 3) clue.columns.processId = converted.id
+  // its owner gave it up
+  else if (number === 4)
+    Object.assign(clue.columns, {
+      processId: invalid.id,
+      validBeforeProcessId: contacted.id,
+      validCauseName: '没有需求',
+    })
 }
 
 function writeChannels({ random, sellers, write, past, phone, brand }: Books) {
@@ -208,6 +244,15 @@ function writeChannels({ random, sellers, write, past, phone, brand }: Books) {
   }
 }
 
+/** Some customers came through an agent, some through a partner. */
+function bindCustomers(store: Store) {
+  const [agents, deputies] = [store.all('agent'), store.all('deputy')]
+  for (const [index, { columns }] of store.all('customer').entries()) {
+    if (index % 4 === 0) columns.agentId = agents[index % 3]!.id
+    if (index % 4 === 2) columns.deputyId = deputies[index % 3]!.id
+  }
+}
+
 /** `customers` tells how many there are; the other books grow with it. */
 export function fillBooks(store: Store, customers: number): Store {
   const books = openBooks(store)
@@ -233,6 +278,7 @@ export function fillBooks(store: Store, customers: number): Store {
   }
   for (let number = customers; number > 0; number--) writeClue(books, number)
   writeChannels(books)
+  bindCustomers(store)
   // taken over from the bank: nobody has told yet whose money it is
   books.write('arrival', users[0]!, {
     userId: users[0]!.id,

@@ -2,6 +2,9 @@
 const named = (names: string, common: object = {}) =>
   names.split(' ').map((name, index) => ({ name, sort: index + 1, isEnable: 1, ...common }))
 
+/** How likely a deal is in its stage, in per cent. */
+const odds: Partial<Record<string, number>> = { 初步接洽: 10, 需求确认: 30, 方案报价: 60, 商务谈判: 80 }
+
 export const vocabulary: Record<string, Record<string, unknown>[]> = {
   pool: named('华东公海 展会线索池 官网线索池'),
   // the won stage and then the lost one stand last
@@ -12,6 +15,7 @@ export const vocabulary: Record<string, Record<string, unknown>[]> = {
     ...stage,
     isTrade: ['赢单', '转为客户'].includes(stage.name) ? 1 : 0,
     isLose: ['输单', '无效'].includes(stage.name) ? 1 : 0,
+    odds: odds[stage.name],
   })),
   processBoost: [
     ...named('标准销售流程 大客户流程', { objectType: 'opportunity' }),
@@ -22,6 +26,23 @@ export const vocabulary: Record<string, Record<string, unknown>[]> = {
     ...named('价格过高 选择同行 项目取消 预算不足', { type: 'cause' }),
     ...named('号码无效 没有需求 重复线索', { type: 'valid_cause' }),
   ],
+}
+
+export interface StageTask {
+  name: string
+  /** Is done by filling these in; without any by writing a follow-up. */
+  fields?: string[]
+}
+
+/** What is to be done in a stage. */
+export const stageTasks: Partial<Record<string, StageTask[]>> = {
+  新线索: [{ name: '首次电话联系' }, { name: '补全需求信息', fields: ['needs', 'budget', 'demand'] }],
+  已联系: [{ name: '确认意向产品', fields: ['needs'] }],
+  有意向: [{ name: '发送产品资料' }],
+  初步接洽: [{ name: '拜访客户' }, { name: '登记预算', fields: ['money', 'dealDate'] }],
+  需求确认: [{ name: '确认涉及产品', fields: ['needs', 'plan'] }, { name: '现场勘察' }],
+  方案报价: [{ name: '讲解方案与报价' }],
+  商务谈判: [{ name: '更新预计成交日期', fields: ['dealDate'] }],
 }
 
 /** Category → its products with number and price in yuan. */

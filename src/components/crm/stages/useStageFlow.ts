@@ -1,0 +1,183 @@
+/** The way of a clue or an opportunity through its stages. `StageFlow` draws it. */
+import { computed, reactive, watch } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { Envelope } from '@/common/reply'
+import { bodyOf, loadable, useLoaded, type Reply } from '@/mixins/loaded'
+import type { DetailRecord, RecordDetail } from '@/mixins/recordDetail'
+import { storage } from '@/shell/storage'
+import { showMessage, showRefusal } from '@/util/toasts'
+import { flowStage, plainStage, type ProcessFlow, type ProcessStage, type Stage } from './stages'
+
+export interface StagedRecord extends DetailRecord {
+  processId?: string
+  processName?: string
+  /** The sales process; without one the record only has a stage. */
+  processBoostId?: string
+  /** Of a clue that was given up: the stage before that, and why. */
+  validBeforeProcessId?: string
+  validCauseName?: string
+  userName?: string
+}
+
+interface Reason {
+  id: string
+  name: string
+}
+
+/** What the stages of each kind of record are called, and why they are left for good. */
+const kinds = {
+  clue: {
+    label: '线索阶段',
+    next: '推进至下一阶段',
+    reasonType: 'valid_cause',
+    reasonTitle: '无效原因',
+    reasonMissing: '请选择无效原因！',
+  },
+  opportunity: {
+    label: '商机阶段',
+    next: '推进至下一个阶段',
+    reasonType: 'cause',
+    reasonTitle: '输单原因',
+    reasonMissing: '请选择失单原因！',
+  },
+}
+
+/** Follow-ups name one of these stages: they lie ready for the screen that writes them. */
+function layReady(flows: ProcessFlow[], recordId: string) {
+  storage.set('processBoostList', JSON.stringify(flows))
+  storage.set('processBoostObject', recordId)
+}
+
+async function readStages<Row>(
+  request: Promise<Reply<Row[]>>,
+  read: (rows: Row[]) => Stage[],
+): Promise<Envelope<Stage[]>> {
+  const { data, ...reply } = bodyOf(await request)
+  if (reply.code !== 200) showRefusal(reply)
+  return { ...reply, data: read(data ?? []) }
+}
+
+export function useStageFlow<Row extends StagedRecord>(
+  detail: RecordDetail<Row>,
+  objectType: keyof typeof kinds,
+  /** A clue is won on a screen of its own. */
+  convert?: (stage: Stage) => void,
+) {
+  const kind = kinds[objectType]
+  const { id, start } = detail
+  const isClue = objectType === 'clue'
+  const record = computed((): StagedRecord | undefined => detail.record)
+
+  const loaded = loadable((): Promise<Envelope<Stage[]>> => {
+    const { processBoostId, processId } = record.value ?? {}
+    if (!processBoostId)
+      return readStages(crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows => rows.map(plainStage))
+    const flows = crmApi.getProcessFlowList<ProcessFlow[]>({ processBoostId, processId, objectId: id })
+    return readStages(flows, rows => {
+      layReady(rows, id)
+      return rows.map(flowStage)
+    })
+  }, true)
+
+  const hasStages = computed(() => Boolean(record.value && (!isClue || record.value.processBoostId)))
+  watch(record, () => hasStages.value && loaded.load())
+
+  const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }), { keeps: true })
+
+  const stages = computed(() => loaded.data ?? [])
+  const current = computed(() => stages.value.find(stage => isCurrent(stage)))
+  const lost = computed(() => stages.value.find(({ isLost }) => isLost))
+  const isEnded = computed(() => Boolean(current.value?.isLost || current.value?.isWon))
+
+  const isCurrent = ({ processId }: Stage) => processId === record.value?.processId
+
+  const closed = { showStages: false, showReasons: false, showRestart: false, reason: '', restartAt: '' }
+  const sheets = reactive({ ...closed })
+
+  /** Tells how it went, and shows the record as it is then. */
+  async function change(send: () => Promise<Reply>, ask?: string, done?: string): Promise<void> {
+    if (await start({ ask, send, done })) Object.assign(sheets, closed)
+  }
+
+  const DONE = '修改成功！'
+  const question = ({ name }: Stage) => `确定将${kind.label}变更为\n${name}`
+  const about = { objectId: id, objectType }
+
+  const enter = (stage: Stage) =>
+    change(
+      () =>
+        stage.processBoostId
+          ? crmApi.updateThisFlow({ processFlowId: stage.id, ...about })
+          : crmApi.chengeOpportunityProcess({ id, processId: stage.id }),
+      question(stage),
+      DONE,
+    )
+
+  const complete = ({ processBoostId, id: stageId }: Stage, reason: string, validCauseId?: string) =>
+    crmApi.completionTaskFlow({ processBoostId, id: stageId, ...about, reason, validCauseId })
+
+  function win(stage: Stage) {
+    if (convert) {
+      sheets.showStages = false
+      convert(stage)
+    } else if (stage.processBoostId) void change(() => complete(stage, ''), question(stage))
+    else void enter(stage)
+  }
+
+  /** Whose record it is not, and once it has ended, a stage can only be changed as such. */
+  function choose(stage: Stage) {
+    const isRestricted =
+      !detail.isOwner || isCurrent(stage) || isEnded.value || (isClue && record.value?.status === 3)
+    if (isRestricted) {
+      if (!isClue || !(stage.isLost || current.value?.isLost)) void enter(stage)
+    } else if (stage.isLost) Object.assign(sheets, { showStages: !isClue, showReasons: true })
+    else if (stage.isWon) win(stage)
+    else void enter(stage)
+  }
+
+  function advance() {
+    const processBoostId = record.value?.processBoostId
+    if (!current.value) return
+    const processFlowId = current.value.id
+    void change(() => crmApi.toNextFlow({ processFlowId, ...about, processBoostId }), '', DONE)
+  }
+
+  function lose() {
+    const stage = lost.value
+    const reason = reasons.data?.find(item => item.id === sheets.reason)
+    if (!reason) return showMessage(kind.reasonMissing)
+    if (!stage) return
+    void change(
+      () =>
+        stage.processBoostId
+          ? complete(stage, reason.name, isClue ? reason.id : undefined)
+          : crmApi.chengeOpportunityProcess({ id, processId: stage.id, reason: reason.name }),
+      '',
+      DONE,
+    )
+  }
+
+  function restart() {
+    if (!sheets.restartAt) return showMessage('选择需要重新激活的阶段！')
+    void change(() => crmApi.restartFlow({ processFlowId: sheets.restartAt, ...about }), '', DONE)
+  }
+
+  return reactive({
+    kind,
+    objectType,
+    sheets,
+    reasons,
+    hasStages,
+    stages,
+    current,
+    lost,
+    isEnded,
+    isCurrent,
+    choose,
+    advance,
+    lose,
+    restart,
+  })
+}
+
+export type StageFlow = ReturnType<typeof useStageFlow>
