@@ -47,6 +47,8 @@ interface LoadOptions {
 }
 
 interface ShowOptions extends LoadOptions {
+  /** On opening only: whoever changes it tells. */
+  once?: boolean
   /** A right that the user needs; it may become known after the screen has opened. */
   right?: string
 }
@@ -79,14 +81,16 @@ export function loadable<Data>(
   return loaded
 }
 
-/** Loaded whenever the screen is shown. */
+/** Loaded whenever the screen is shown, unless told otherwise. */
 export function useLoaded<Data>(
   request: () => Promise<Reply<Data>>,
-  { right = '', ...options }: ShowOptions = {},
+  { once, right = '', ...options }: ShowOptions = {},
 ): Loaded<Data> {
   const isAllowed = () => !right || jurisdiction(right)
   const loaded = loadable(request, options)
-  loadOnShow(() => isAllowed() && loaded.load())
+  const load = () => isAllowed() && loaded.load()
+  if (once) void load()
+  else loadOnShow(load)
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }

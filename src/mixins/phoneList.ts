@@ -1,3 +1,4 @@
+import type { DetailEntry } from '@/util/defineForm/detail'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { RecordWithValues } from '@/util/defineForm/values'
 
@@ -16,3 +17,9 @@ export const getPhoneList = ({ detailMap }: RecordWithValues, fields: DefineForm
       { defineFormId: id, defineFormVo: field, systemField: field.systemField, defineFormContent: value },
     ]
   })
+
+/** The phone fields among the values of a record that is shown. */
+export const phonesOf = (values: DetailEntry[] = []): PhoneEntry[] =>
+  values
+    .filter(({ defineFormVo }) => isPhone(defineFormVo))
+    .map(entry => ({ ...entry, defineFormId: entry.defineFormVo.id }))

@@ -7,7 +7,7 @@ import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineFor
 import type { FormSetVo } from '@/util/defineForm/rules'
 import { useHandOver } from './handOver'
 import { useJourney, type JourneyRequest } from './journey'
-import { loadable, useLoaded, type Reply } from './loaded'
+import { useLoaded, type Reply } from './loaded'
 import { useRecordActions } from './recordActions'
 import { useChangeOfRecord } from './recordChanges'
 import { useRecordValues } from './recordValues'
@@ -80,18 +80,12 @@ interface RecordDetailConfig<Row extends DetailRecord> {
   journey?: { request: JourneyRequest; types?: readonly string[]; reloadsOnLike?: boolean }
 }
 
-function readOnce<Data>(request: () => Promise<Reply<Data>>) {
-  const loaded = loadable(request)
-  void loaded.load()
-  return loaded
-}
-
 export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
   const { objectType, request, attention, shownApart } = config
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
-  const loaded = (config.isReadOnce ? readOnce : useLoaded)(() => request({ id }))
+  const loaded = useLoaded(() => request({ id }), { once: config.isReadOnce })
   const journey = config.journey && useJourney({ objectId: id, ...config.journey })
 
   const fields = computed(() =>
