@@ -1,37 +1,16 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
+import { onDetail, type OnDetail } from './detail'
 
 const MANAGER = '13800000001'
 const SCREEN = '/crm/pages/customerDetail/customerDetail'
 
 let app: Visit
+let on: OnDetail
 beforeEach(async () => {
   app = await visit({ phone: MANAGER, company: '青屿自动化' })
+  on = onDetail(app)
 })
-
-const button = (name: string | RegExp) =>
-  app.page.locator('.screen:not([inert])').getByRole('button', { name, exact: true })
-const tab = (name: string) => app.page.getByRole('tab', { name, exact: true })
-const title = () => app.top('.detail-card h2')
-const sent = async (path: string, method = 'PUT') =>
-  (await app.requests(path, method)).map(({ body }) => JSON.parse(body))
-
-/** The texts of the bar and of what stands behind "more". */
-async function actions(): Promise<string[]> {
-  const inBar = await app.top('.action-bar__row button').allInnerTexts()
-  if (inBar.at(-1) !== '更多') return inBar
-  await button('更多').tap()
-  const others = await app.top('.action-bar__more button').allInnerTexts()
-  await app.page.goBack()
-  return [...inBar.slice(0, -1), ...others]
-}
-
-/** Taps an action, wherever it stands. */
-async function act(name: string) {
-  await app.top('.action-bar__row button').first().waitFor()
-  if (!(await button(name).isVisible())) await button('更多').tap()
-  await button(name).tap()
-}
 
 /** Opens a record of our own making: the server's reply to the screen's request. */
 async function openRecord(record: object) {
@@ -41,18 +20,13 @@ async function openRecord(record: object) {
   await app.page.getByText('未成交').waitFor()
 }
 
-async function openFromList(pageType: 'customer' | 'customerPool', name = '') {
-  await app.open(`/crm/pages/crmList/customer?pageType=${pageType}`)
-  const row = app.top('.record-card').filter({ hasText: name }).first()
-  const text = await row.locator('h3').innerText()
-  await row.tap()
-  await expect.poll(() => title().innerText()).toContain(text)
-}
+const openFromList = (pageType: 'customer' | 'customerPool', name = '') =>
+  on.openFromList(`/crm/pages/crmList/customer?pageType=${pageType}`, name)
 
 describe('a customer', () => {
   it('opens from the list, asks for each thing once, and again on return', async () => {
     await openFromList('customer')
-    await tab('联系人').tap()
+    await on.tab('联系人').tap()
     await app.top('.link-row').first().waitFor()
     const id = new URL(app.page.url()).hash.match(/\bid=(\d+)/)![1]!
     const paths = [`/crm/customer/${id}`, '/crm/customer/contactsList', '/crm/customer/contractList']
@@ -62,7 +36,7 @@ describe('a customer', () => {
     await app.top('.link-row').first().tap()
     await app.page.goBack()
     await expect.poll(counts).toEqual([2, 2, 2])
-    expect(await tab('联系人').getAttribute('aria-selected')).toBe('true')
+    expect(await on.tab('联系人').getAttribute('aria-selected')).toBe('true')
     expect(app.problems).toEqual([])
   })
 
@@ -70,21 +44,21 @@ describe('a customer', () => {
     const reply = { msg: '数据不存在或已被删除' }
     await app.server('disturb', { path: '/crm/customer/7', reply })
     await app.open(`${SCREEN}?id=7`)
-    await button('数据不存在或已被删除，点击重试').waitFor()
+    await on.button('数据不存在或已被删除，点击重试').waitFor()
     expect(await app.top('.action-bar__row').count()).toBe(0)
 
     await app.server('disturb', { path: '/crm/customer/7', reply: { code: 200, data: { id: '7' } } })
-    await button('数据不存在或已被删除，点击重试').tap()
-    await button('写跟进').waitFor()
+    await on.button('数据不存在或已被删除，点击重试').tap()
+    await on.button('写跟进').waitFor()
   })
 
   it('is followed, and no longer', async () => {
     await openFromList('customer')
-    await act('关注')
+    await on.act('关注')
     await app.says('关注成功!')
-    await act('取消关注')
+    await on.act('取消关注')
     await app.says('取消关注成功！')
-    expect(await sent('/crm/customer/attention', 'POST')).toHaveLength(2)
+    expect(await on.sent('/crm/customer/attention', 'POST')).toHaveLength(2)
   })
 
   const always = ['全部旅程', '客户详情', '联系人', '分享列表']
@@ -104,11 +78,11 @@ describe('a customer', () => {
   it('without the right to tickets has no tab for them, and none are asked for', async () => {
     await app.server('user', { phone: MANAGER, rights: ['crm', 'crm/finance/invoice'] })
     await openRecord({ status: 2 })
-    await expect.poll(() => tab('财务').isVisible()).toBe(true)
-    expect(await tab('工单').count()).toBe(0)
+    await expect.poll(() => on.tab('财务').isVisible()).toBe(true)
+    expect(await on.tab('工单').count()).toBe(0)
     expect(await app.requests('/ticket/ticket/listInCustomer')).toEqual([])
 
-    await tab('财务').tap()
+    await on.tab('财务').tap()
     expect(await app.top('.finance-tab button').allInnerTexts()).toEqual(['开票信息'])
     await app.page.getByText('开票收件人信息').waitFor()
   })
@@ -127,41 +101,37 @@ describe('a customer', () => {
     ['that was deleted', { ...pooled, isDeleted: 1 }, []],
   ])('%s offers what can be done', async (_, record, expected) => {
     await openRecord(record)
-    await expect.poll(actions).toEqual(expected)
+    await expect.poll(on.actions).toEqual(expected)
   })
 })
-
-/** Answers the question that an action asks first. */
-const answer = (question: string, name: '确定' | '取消') =>
-  app.page.getByRole('dialog', { name: question }).getByRole('button', { name })
 
 describe('an action', () => {
   it('claims a customer of the pool once, or says why not', async () => {
     await openFromList('customerPool')
-    await act('领取')
-    await answer('确认领取客户？', '取消').tap()
+    await on.act('领取')
+    await on.answer('确认领取客户？', '取消').tap()
     await app.server('disturb', { path: '/crm/customer/draw', reply: { msg: '客户已被领取' } })
-    await act('领取')
-    await answer('确认领取客户？', '确定').tap()
+    await on.act('领取')
+    await on.answer('确认领取客户？', '确定').tap()
     await app.says('客户已被领取')
-    expect(await sent('/crm/customer/draw')).toHaveLength(1)
+    expect(await on.sent('/crm/customer/draw')).toHaveLength(1)
 
-    await act('领取')
-    await answer('确认领取客户？', '确定').dblclick()
+    await on.act('领取')
+    await on.answer('确认领取客户？', '确定').dblclick()
     await app.says('领取成功')
-    expect(await sent('/crm/customer/draw')).toHaveLength(2)
-    await expect.poll(() => button('转移').isVisible()).toBe(true)
+    expect(await on.sent('/crm/customer/draw')).toHaveLength(2)
+    await expect.poll(() => on.button('转移').isVisible()).toBe(true)
   })
 
   it('hands a customer over to a colleague', async () => {
     await openFromList('customer')
-    await act('转移')
+    await on.act('转移')
     const picker = app.page.getByRole('dialog', { name: '选择转移人' })
     await picker.getByText('方雨桐').tap()
     await picker.getByRole('button', { name: '确定' }).tap()
-    await answer('确认将客户转移到【方雨桐】？', '确定').tap()
+    await on.answer('确认将客户转移到【方雨桐】？', '确定').tap()
     await app.says('转移成功')
-    await tab('客户详情').tap()
+    await on.tab('客户详情').tap()
     await expect.poll(() => app.top('.info-rows').last().innerText()).toContain('方雨桐')
   })
 
@@ -171,7 +141,7 @@ describe('an action', () => {
     const reason = sheet.getByPlaceholder('请填写放弃原因')
     const confirm = sheet.getByRole('button', { name: '确定' })
 
-    await act('放弃')
+    await on.act('放弃')
     await confirm.tap()
     await app.says('请填写放弃原因')
     await reason.fill('长期没有需求'.repeat(9))
@@ -179,21 +149,21 @@ describe('an action', () => {
     await reason.fill('长期没有需求')
     await app.server('disturb', { path: '/crm/customer/abandon', reply: { msg: '客户有未完成的订单' } })
     await confirm.tap()
-    await expect.poll(() => sent('/crm/customer/abandon')).toHaveLength(1)
+    await expect.poll(() => on.sent('/crm/customer/abandon')).toHaveLength(1)
 
-    await act('放弃')
+    await on.act('放弃')
     expect(await reason.inputValue()).toBe('长期没有需求')
     await confirm.dblclick()
     await app.says('操作成功')
-    expect(await sent('/crm/customer/abandon')).toMatchObject(Array(2).fill({ reason: '长期没有需求' }))
-    await expect.poll(actions).toContain('领取')
+    expect(await on.sent('/crm/customer/abandon')).toMatchObject(Array(2).fill({ reason: '长期没有需求' }))
+    await expect.poll(on.actions).toContain('领取')
   })
 
   it('deletes a customer, which is gone from the list then', async () => {
     await openFromList('customer')
-    const name = (await title().innerText()).split('\n')[0]!.trim()
-    await act('删除')
-    await answer('确认删除客户？', '确定').tap()
+    const name = (await on.title().innerText()).split('\n')[0]!.trim()
+    await on.act('删除')
+    await on.answer('确认删除客户？', '确定').tap()
     await app.says('删除成功')
     await app.top('.record-card').first().waitFor()
     await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count()).toBe(0)
@@ -204,8 +174,8 @@ describe('what hangs on a customer', () => {
   it('says when it could not be loaded, and comes when it is asked for again', async () => {
     await app.server('disturb', { path: '/crm/customer/contactsList', reply: {} })
     await openFromList('customer')
-    await tab('联系人').tap()
-    await button('加载失败，点击重试').tap()
+    await on.tab('联系人').tap()
+    await on.button('加载失败，点击重试').tap()
     await expect.poll(() => app.top('.link-row').count()).toBeGreaterThan(0)
     await app.top('.list-head').getByText('新建').tap()
     await expect.poll(() => app.page.url()).toContain('newContact?customerId=')
@@ -217,7 +187,7 @@ describe('what hangs on a customer', () => {
     await friend.getByRole('button', { name: '添加' }).tap()
     const name = await app.top('.form-list-row__name').first().innerText()
     await app.top('.form-list-row').first().tap()
-    await button('确定').tap()
+    await on.button('确定').tap()
     await expect.poll(() => friend.innerText()).toContain(name.replace(/@.*/, ''))
     await friend.getByRole('button').tap()
     await app.says('解除成功')
@@ -226,17 +196,17 @@ describe('what hangs on a customer', () => {
 
   it('is shared with colleagues, until its owner withdraws it', async () => {
     await openFromList('customer', '林晓彤')
-    await act('分享')
-    await button(/共享员工/).tap()
+    await on.act('分享')
+    await on.button(/共享员工/).tap()
     const picker = app.page.getByRole('dialog', { name: '选择负责人' })
     await picker.getByText('方雨桐').tap()
     await picker.getByText('梁俊杰').tap()
     await picker.getByRole('button', { name: '确定' }).tap()
     await app.page.getByText('共2人').waitFor()
     await app.page.getByLabel('联系人').check()
-    await button('确定').tap()
+    await on.button('确定').tap()
 
-    await tab('分享列表').tap()
+    await on.tab('分享列表').tap()
     await expect.poll(() => app.top('.share-row').count()).toBe(2)
     await app.top('.share-row').first().tap()
     const details = app.page.getByRole('dialog', { name: '分享列表' })

@@ -68,16 +68,21 @@ export function useStageFlow<Row extends StagedRecord>(
   const isClue = objectType === 'clue'
   const record = computed((): StagedRecord | undefined => detail.record)
 
-  const loaded = loadable((): Promise<Envelope<Stage[]>> => {
-    const { processBoostId, processId } = record.value ?? {}
-    if (!processBoostId)
-      return readStages(crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows => rows.map(plainStage))
-    const flows = crmApi.getProcessFlowList<ProcessFlow[]>({ processBoostId, processId, objectId: id })
-    return readStages(flows, rows => {
-      layReady(rows, id)
-      return rows.map(flowStage)
-    })
-  }, true)
+  const loaded = loadable(
+    (): Promise<Envelope<Stage[]>> => {
+      const { processBoostId, processId } = record.value ?? {}
+      if (!processBoostId)
+        return readStages(crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows =>
+          rows.map(plainStage),
+        )
+      const flows = crmApi.getProcessFlowList<ProcessFlow[]>({ processBoostId, processId, objectId: id })
+      return readStages(flows, rows => {
+        layReady(rows, id)
+        return rows.map(flowStage)
+      })
+    },
+    { keeps: true },
+  )
 
   const hasStages = computed(() => Boolean(record.value && (!isClue || record.value.processBoostId)))
   watch(record, () => hasStages.value && loaded.load())

@@ -62,7 +62,15 @@ interface Stage {
 }
 
 /** The detail screen that was opened last has laid its stages ready: they may be those of another record. */
-function stagesAtHand({ processId, processBoostId }: Query): Stage[] | undefined {
+function stagesAtHand({
+  processId,
+  processBoostId,
+  dataId,
+  objectId,
+  customerId,
+}: Query): Stage[] | undefined {
+  const owner = storage.text('processBoostObject')
+  if (owner && owner !== (dataId || objectId || customerId)) return undefined
   const stages = JSONparse<Stage[]>(storage.get('processBoostList'))
   const isCurrent = (stage: Stage) =>
     (!processId || stage.processId === processId) &&
