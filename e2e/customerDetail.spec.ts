@@ -160,8 +160,7 @@ describe('an action', () => {
   })
 
   it('deletes a customer, which is gone from the list then', async () => {
-    await openFromList('customer')
-    const name = (await on.title().innerText()).split('\n')[0]!.trim()
+    const name = await openFromList('customer')
     await on.act('删除')
     await on.answer('确认删除客户？', '确定').tap()
     await app.says('删除成功')

@@ -28,7 +28,10 @@ export function onDetail(app: Visit) {
   async function openFromList(list: string, text = '') {
     await app.open(list)
     const row = app.top('.record-card').filter({ hasText: text }).first()
-    const name = await row.locator('h3').innerText()
+    // the names come with the fields of the form
+    const nameOf = async () => (await row.locator('h3').innerText()).trim()
+    await expect.poll(nameOf).not.toBe('')
+    const name = await nameOf()
     await row.tap()
     await expect.poll(() => title().innerText()).toContain(name)
     return name
