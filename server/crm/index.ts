@@ -7,6 +7,7 @@ import { journeyRoutes } from './journey.ts'
 import { recordRoutes } from './records.ts'
 import { relatedRoutes } from './related.ts'
 import { reviewRoutes } from './reviewHistory.ts'
+import { searchRoutes } from './search.ts'
 import { shareRoutes } from './shares.ts'
 import { stageRoutes } from './stages.ts'
 import { statisticsRoutes } from './statistics.ts'
@@ -15,6 +16,7 @@ export const crm: Area = {
   staff: {
     ...definitionRoutes,
     ...journeyRoutes,
+    ...searchRoutes,
     ...shareRoutes,
     ...statisticsRoutes,
     ...approvalRoutes,

@@ -82,12 +82,18 @@ export function follow(call: StaffCall): string {
   return event.id
 }
 
+/** The follow-ups in which a word stands, newest first. */
+export const followsWith = ({ company: { store } }: StaffCall, q = ''): JourneyEvent[] =>
+  newest(store.events).filter(
+    ({ type, more }) => type === 'follow' && (!q || JSON.stringify(more.followVo).includes(q)),
+  )
+
 function followPage(call: StaffCall) {
   const { q, beginTime, endTime, scope } = call.fields as Record<string, string>
-  const events = newest(call.company.store.events).filter(
-    ({ type, more, creator, createTime }) =>
-      type === 'follow' &&
-      (!q || JSON.stringify(more.followVo).includes(q)) &&
+  const ids = wantedValues(call.fields.id)
+  const events = followsWith(call, q).filter(
+    ({ id, creator, createTime }) =>
+      (ids.length === 0 || ids.includes(id)) &&
       (!beginTime || createTime >= beginTime) &&
       (!endTime || createTime <= endTime) &&
       (scope !== 'my' || creator === call.me.id),

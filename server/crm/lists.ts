@@ -96,13 +96,14 @@ function inOrder(store: Store, table: string, { fields }: StaffCall): (a: Row, b
 }
 
 /** What a word is looked for in: a record without a form of its own goes by its customer, too. */
-function wordsOf(store: Store, row: Row): string {
+export function wordsOf(store: Store, row: Row): string {
   const { table, columns } = row
   const customer = store.forms[table.type] ? undefined : store.rows.get(textOf(columns.customerId))
   return [store.nameOf(row), textOf(columns.generateNum), customer && store.nameOf(customer)].join('\n')
 }
 
-export function listPage(call: StaffCall, table: string, kind: string) {
+/** All that a list holds, in its order. */
+export function listedRows(call: StaffCall, table: string, kind: string): Row[] {
   const { fields, me, company } = call
   const { store } = company
   const belongs = pages[kind]
@@ -113,9 +114,11 @@ export function listPage(call: StaffCall, table: string, kind: string) {
   const mine = isMine(call)
   const followed = isFollowed(store, call)
   const today = dayjs().format('YYYY-MM-DD 24')
+  const ids = wantedValues(fields.id)
 
-  const rows = store
+  return store
     .all(table)
+    .filter(({ id }) => ids.length === 0 || ids.includes(id))
     .filter(row => belongs(row, call))
     .filter(row => passes(row.columns, { ...fields, userId: fields.scope === 'my' ? me.id : '' }))
     .filter(row => !q || wordsOf(store, row).includes(q))
@@ -125,7 +128,9 @@ export function listPage(call: StaffCall, table: string, kind: string) {
     .filter(row => conditions.every(condition => meets(row, condition)))
     .filter(row => (ofAnybody.includes(kind) || mine(row)) && followed(row))
     .sort(inOrder(store, table, call))
+}
 
-  const page = toPage(rows, call)
+export function listPage(call: StaffCall, table: string, kind: string) {
+  const page = toPage(listedRows(call, table, kind), call)
   return { ...page, records: page.records.map(row => shown(call, row, false)) }
 }

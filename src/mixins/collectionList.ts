@@ -1,16 +1,7 @@
 /** What the lists of collections and of collection plans have in common. */
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
-import type { RecordListConfig, ListRow } from './recordList'
-
-export interface CollectionRecord extends ListRow {
-  /** 0: belongs to no customer record; then the imported name stands in. */
-  isBound?: number
-  customerName?: string
-  impCustomerName?: string
-  contractName?: string
-  createTime?: string
-  updateTime?: string
-}
+import type { CollectionRecord } from '@/api/records'
+import type { RecordListConfig } from './recordList'
 
 /** What of the list's choices the server knows here. */
 const members = [

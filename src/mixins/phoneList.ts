@@ -9,8 +9,8 @@ const isPhone = ({ systemField, formType }: DefineFormVo): boolean =>
   systemField === 'phone' || systemField === 'mobile' || formType === 'phone'
 
 /** The phone fields that a list row carries, with or without a number, in the row's order. */
-export const getPhoneList = ({ detailMap }: RecordWithValues, fields: DefineFormVo[]): PhoneEntry[] =>
-  Object.entries(detailMap ?? {}).flatMap(([id, value]) => {
+export const getPhoneList = (record: object, fields: DefineFormVo[]): PhoneEntry[] =>
+  Object.entries((record as RecordWithValues).detailMap ?? {}).flatMap(([id, value]) => {
     const field = fields.find(item => item.id === id)
     if (!field || !isPhone(field)) return []
     return [

@@ -6,7 +6,7 @@ import type { RecordName } from '@/config/records'
 import type { Address } from '@/config/screens'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
-import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
+import { fieldReader } from '@/util/defineForm/values'
 import { conditionNames } from '@/util/filters'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
 import { showRefusal } from '@/util/toasts'
@@ -16,7 +16,7 @@ import { usePagedList, type PageParams, type PageReply } from './pagedList'
 import { reloadAfterChange } from './recordChanges'
 
 /** What every record of a list has, whatever its kind. */
-export type ListRow = RecordWithValues & {
+export interface ListRow {
   id: string
   /** 1: the user follows the record; 2: somebody else does. */
   attentionStatus?: number | null
@@ -122,18 +122,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     },
   )
 
-  const fieldsBySystemField = computed(
-    () => new Map(filter.formItemList.value.map(field => [field.systemField, field])),
-  )
-
-  /** The text of a row's value with a fixed role, such as "name". */
-  function fieldText(row: Row, systemField: string): string {
-    const field = fieldsBySystemField.value.get(systemField)
-    return field ? getFindFormValById(`${config.fieldKey}DetailVoList`, row, field) : ''
-  }
-
-  const fieldName = (systemField: string): string | undefined =>
-    fieldsBySystemField.value.get(systemField)?.name
+  const fields = computed(() => fieldReader(config.fieldKey, filter.formItemList.value))
 
   function toggleFollow(row: Row): void {
     const isFollow = !row.isFollow
@@ -169,8 +158,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     scope,
     list,
     filter,
-    fieldText,
-    fieldName,
+    fields,
     toggleFollow,
     silence,
     loadAnyway,

@@ -1,15 +1,19 @@
 /** What the records that hang on another one say of themselves there. */
+import type {
+  ContactsRecord,
+  ContractRecord,
+  OpportunityRecord,
+  QuotationRecord,
+  TicketRecord,
+} from '@/api/records'
 import { contractText } from '@/config/businessTypes'
 import { records } from '@/config/records'
 import { priorityData, ticketStatusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import type { RecordValues } from '@/mixins/recordValues'
-import type { RecordWithValues } from '@/util/defineForm/values'
 import { moneyText } from '@/util/money'
 import { orDash, timeText } from '@/util/shownText'
 import type { RelatedRow } from '../record/LinkRow.vue'
-
-export type ContactsRecord = RecordWithValues & { id: string }
 
 export const contactRow =
   (fields: RecordValues, query?: object) =>
@@ -22,13 +26,6 @@ export const contactRow =
       `${fields.fieldOf('phone')?.name || '电话'}: ${orDash(fields.text(contact, 'phone'))}`,
     ],
   })
-
-export interface OpportunityRecord {
-  id: string
-  processId?: string
-  processName?: string
-  createTime?: string
-}
 
 const ends: Partial<Record<string, RelatedRow['status']>> = {
   赢单: { icon: 'success', style: { color: '#00C185' } },
@@ -55,13 +52,6 @@ export const opportunityRow =
     ],
   })
 
-export interface ContractRecord {
-  id: string
-  /** 3: rejected. */
-  status?: number
-  createTime?: string
-}
-
 export const contractRow =
   (fields: RecordValues) =>
   (contract: ContractRecord): RelatedRow => ({
@@ -74,29 +64,12 @@ export const contractRow =
     ],
   })
 
-export interface QuotationRecord {
-  id: string
-  generateNum?: string
-  opportunityName?: string
-  lastFollowTime?: string
-  createTime?: string
-}
-
 export const quotationRow = (quotation: QuotationRecord): RelatedRow => ({
   title: orDash(quotation.generateNum),
   to: records.quotation.detail,
   query: { id: quotation.id },
   lines: [`所属商机: ${orDash(quotation.opportunityName)}`, `创建时间: ${timeText(quotation.createTime)}`],
 })
-
-export interface TicketRecord {
-  id: string
-  ticketTemplateTypeName?: string
-  ticketNum?: string
-  reviewStatus?: number
-  priority?: number
-  creatorUser?: { name?: string } | null
-}
 
 export function ticketRow(ticket: TicketRecord): RelatedRow {
   const { id, ticketTemplateTypeName = '', ticketNum = '', reviewStatus, priority, creatorUser } = ticket

@@ -80,11 +80,28 @@ export function getFindFormVal(item: DefineFormContentVo): string {
 export type RecordWithValues = { detailMap?: Record<string, unknown> | null } & Record<string, unknown>
 
 /** The text that shows a record's value in a field. */
-export function getFindFormValById(listName: string, record: RecordWithValues, field: DefineFormVo): string {
-  const { detailMap, [listName]: list } = record
+export function getFindFormValById(listName: string, record: object, field: DefineFormVo): string {
+  const { detailMap, [listName]: list } = record as RecordWithValues
   const stored = detailMap
     ? detailMap[field.id]
     : (list as DefineFormContentVo[] | undefined)?.find(item => item.defineFormId === field.id)
         ?.defineFormContent
   return getFindFormVal({ defineFormContent: stored, defineFormVo: field })
+}
+
+/** Reads listed records by the fixed roles of their fields, such as "name". */
+export interface FieldReader {
+  text: (record: object, systemField: string) => string
+  label: (systemField: string) => string | undefined
+}
+
+export function fieldReader(objectType: string, fields: DefineFormVo[]): FieldReader {
+  const bySystemField = new Map(fields.map(field => [field.systemField, field]))
+  return {
+    text(record, systemField) {
+      const field = bySystemField.get(systemField)
+      return field ? getFindFormValById(`${objectType}DetailVoList`, record, field) : ''
+    },
+    label: systemField => bySystemField.get(systemField)?.name,
+  }
 }

@@ -2,16 +2,16 @@
 import { computed } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { ReplyCall } from '@/api/factories'
-import { ticketApi } from '@/api/ticket'
-import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
-import type { InvoiceRecord } from '@/components/crm/invoices'
 import type {
   ContactsRecord,
   ContractRecord,
   OpportunityRecord,
   QuotationRecord,
   TicketRecord,
-} from '@/components/crm/relatedRows'
+} from '@/api/records'
+import { ticketApi } from '@/api/ticket'
+import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
+import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
 import { useLoaded } from '@/mixins/loaded'
 import { useRecordValues } from '@/mixins/recordValues'

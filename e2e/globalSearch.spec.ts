@@ -1,0 +1,49 @@
+import { expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+
+let app: Visit
+
+const tabs = () => app.page.getByRole('tab').allInnerTexts()
+const names = () => app.top('.record-card h3').allInnerTexts()
+
+async function search(word: string) {
+  await app.page.getByRole('searchbox').fill(word)
+  await app.page.getByRole('button', { name: '搜索', exact: true }).tap()
+}
+
+it('finds records of every kind by one word, and opens and calls them', async () => {
+  app = await visit({ phone: '13800000001' })
+  await app.open('/pages/globalSearch/index')
+  await search('苏州')
+  await expect.poll(tabs).toContain('客户(10)')
+  // a pool has a tab of its own
+  expect((await tabs()).filter(name => name.includes('公海')).length).toBe(1)
+
+  await app.page.getByRole('tab', { name: '公海' }).tap()
+  await expect.poll(async () => (await app.requests('/crm/clue/poolPage')).length).toBe(1)
+  const [asked] = await app.requests('/crm/clue/poolPage')
+  expect(JSON.parse(asked!.body)).toMatchObject({ poolId: expect.stringMatching(/^\d{19}$/) })
+
+  await app.page.getByRole('tab', { name: '联系人' }).tap()
+  const [contact] = await expect.poll(names).not.toHaveLength(0).then(names)
+  await app.top('.record-card').first().getByRole('button', { name: '呼叫' }).tap()
+  const call = app.page.getByRole('dialog', { name: '呼叫' })
+  await call.getByText(contact!, { exact: true }).waitFor()
+  await call.getByRole('button', { name: '取消' }).tap()
+
+  await app.page.getByRole('tab', { name: '客户(10)' }).tap()
+  await app.top('.record-card').first().locator('h3').tap()
+  await app.top('.detail-card').waitFor()
+  expect(app.problems).toEqual([])
+})
+
+it('drops what an earlier word found, however late it comes', async () => {
+  app = await visit({ phone: '13800000001' })
+  await app.open('/pages/globalSearch/index')
+  await app.server('disturb', { path: '/crm/common/searchAll', delay: 1500 })
+  await search('苏州')
+  await search('没有这样的记录')
+  await app.page.getByText('暂无数据').waitFor()
+  await app.page.waitForTimeout(1800)
+  expect(await tabs()).toEqual([])
+})
