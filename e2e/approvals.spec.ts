@@ -56,3 +56,145 @@ describe('the list of tasks', () => {
     await expect.poll(() => dialog().count()).toBe(0)
   })
 })
+
+describe('a task', () => {
+  /** Somebody else takes the phone, in the same world. */
+  async function become(phone: string, address: string) {
+    const token = await app.server<string>('signIn', { phone, company: MANAGER.company })
+    await app.open('/pages/tabbar/agreement')
+    await app.page.evaluate(given => localStorage.setItem('mobile_token', given), token)
+    await app.open(address)
+  }
+
+  const task = (name: string) => app.top('.flow-task').filter({ hasText: name }).first()
+
+  /** Opens the first task of a kind out of the list, however far down it stands. */
+  async function openTask(name: string) {
+    await app.open('/pages/toDeal/index')
+    await app.top('.flow-task').first().waitFor()
+    await expect
+      .poll(async () => {
+        await app.top('.paged-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+        return task(name).count()
+      })
+      .toBe(1)
+    await task(name).tap()
+    await app.top('.detail-card').waitFor()
+  }
+
+  it('follows a salesperson’s note to the manager, whose word comes back to its journey', async () => {
+    await become('13800000002', '/crm/pages/crmList/customer?pageType=customer')
+    const nameOf = () => app.top('.record-card h3').first().innerText()
+    await expect.poll(nameOf).not.toBe('')
+    const customer = await nameOf()
+    await app.top('.record-card').first().tap()
+    await button('写跟进').tap()
+    await app.page.getByRole('textbox', { name: '请输入跟进内容' }).fill('客户答应周五签约 & 付款')
+    await app
+      .top('[role=group][aria-label], .form-row')
+      .filter({ hasText: '沟通类型' })
+      .last()
+      .getByRole('button')
+      .tap()
+    await dialog().getByText('上门拜访').tap()
+    await button('确认提交').tap()
+    await app.says('添加成功')
+
+    await become(MANAGER.phone, '/pages/toDeal/index')
+    await expect.poll(() => app.top('.flow-task').first().innerText()).toContain(customer.trim())
+    const waiting = await count('待审核')
+    await app.top('.flow-task').first().tap()
+    await expect.poll(() => app.top('.info-rows').first().innerText()).toContain('客户答应周五签约 & 付款')
+    await button('同意').tap()
+    await button('确定').tap()
+    await app.says('操作成功')
+    // nothing is left to do
+    await expect.poll(() => app.top('.review-btn').count()).toBe(0)
+    await tab('审核流程').tap()
+    await expect.poll(() => app.top('.flow-record').innerText()).toContain('已通过')
+    await app.page.goBack()
+    await expect.poll(() => count('待审核')).toBe(waiting - 1)
+
+    await become('13800000002', '/crm/pages/crmList/customer?pageType=customer')
+    await app.top('.record-card').first().tap()
+    const note = app.top('.event').filter({ hasText: '客户答应周五签约' })
+    await expect.poll(() => note.innerText()).toMatch(/通过/)
+  })
+
+  it('shows a customer as the approver has corrected it', async () => {
+    await openTask('客户审批')
+    const level = () => app.top('.detail-fields__row').filter({ hasText: '客户等级' }).innerText()
+    const before = await level()
+    await button('填写').tap()
+    await app
+      .top('.edit-frame')
+      .getByRole('button', { name: /^客户等级/ })
+      .tap()
+    await dialog()
+      .getByText(before.includes('C级') ? 'B级' : 'C级')
+      .tap()
+    await button('保存').tap()
+    await expect.poll(level).toContain(before.includes('C级') ? 'B级' : 'C级')
+  })
+
+  it('goes from hand to hand, back and on again', async () => {
+    await openTask('订单审批')
+    await button('挂起').tap()
+    await dialog().getByRole('button', { name: '确定' }).tap()
+    await expect.poll(() => app.top('.review-btn').innerText()).toBe('取消挂起')
+    await button('取消挂起').tap()
+    await dialog().getByRole('button', { name: '确定' }).tap()
+
+    await button('同意并分配').tap()
+    const form = app.page.getByRole('dialog', { name: '同意并分配' })
+    for (const [node, picker] of Object.entries({ 条款复核: '选择用户', 交付准备: '选择用户组' })) {
+      await form.getByRole('button', { name: '确定' }).tap()
+      await app.says('请选择处理')
+      await form.getByRole('button', { name: new RegExp(`^${node}`) }).tap()
+      const staff = app.page.getByRole('dialog', { name: picker, exact: true })
+      await staff.getByPlaceholder('搜索...').fill('林晓彤')
+      await staff.getByText('林晓彤', { exact: true }).last().tap()
+      await staff.getByRole('button', { name: '确定' }).tap()
+      await staff.waitFor({ state: 'detached' })
+    }
+    await button('确定').tap()
+    await app.says('操作成功')
+
+    // the next node is a task of its own
+    await expect.poll(() => app.top('.review-btn').count()).toBe(0)
+    await openTask('条款复核')
+    await button('退回').tap()
+    await remark().fill('付款方式要改')
+    await button('确定').tap()
+    await app.says('请选择退回节点')
+    await dialog()
+      .getByRole('button', { name: /^退回节点/ })
+      .tap()
+    await dialog().last().getByText('销售经理审批').tap()
+    await button('确定').tap()
+    await app.says('操作成功')
+    await tab('审核流程').tap()
+    await expect.poll(() => app.top('.flow-record').innerText()).toContain('付款方式要改')
+  })
+
+  it('is answered by name, with a quote, and typed signs stay what they are', async () => {
+    await openTask('样机借用')
+    await tab('回复').tap()
+    const text = app.page.getByRole('textbox', { name: '回复' })
+    await text.fill('交期<b>5周 & 运费?')
+    await button('提及同事').tap()
+    await app.page.getByPlaceholder('搜索...').fill('陈志远')
+    await dialog().getByText('陈志远').first().tap()
+    await dialog().getByRole('button', { name: '确定' }).tap()
+    await button('发送').dblclick()
+    const reply = app.top('.reply')
+    await expect.poll(() => reply.count()).toBe(1)
+    expect(await reply.innerText()).toMatch(/@陈志远.* 交期<b>5周 & 运费\?/)
+
+    await button('回复林晓彤').tap()
+    await text.fill('客户承担')
+    await text.press('Enter')
+    await expect.poll(() => reply.count()).toBe(2)
+    await expect.poll(() => app.top('.reply blockquote').innerText()).toContain('交期<b>5周 & 运费?')
+  })
+})

@@ -130,9 +130,11 @@ function flowRecord(call: StaffCall) {
   const process = processIn(call)
   const { systemType, objectType } = process.plan
   const step = flowIn(call).openStep(process)
+  // what follows a task is a task of its own
+  const isCurrent = step && step.taskId === call.query.taskId
   return {
     hisFlowList: historyOf(call.company, process),
-    operationList: step ? operationsOf(process, step, call.me) : [],
+    operationList: isCurrent ? operationsOf(process, step, call.me) : [],
     deployForm: { systemType, type: objectType },
     objectType,
     up: process.suspendedBy && { creatorName: process.suspendedBy.name },

@@ -44,6 +44,10 @@ export interface RecordFields {
   values: DetailEntry[]
   layout: FormStyleItem[]
   formSetVo?: FormSetVo | null
+  /** "ticket": choices show all their options. */
+  dataType?: string
+  /** Fields without a value are left out. */
+  collapseToEmpty?: boolean
 }
 
 /** Without the fields that the screen shows elsewhere. */

@@ -105,3 +105,14 @@ export function outcomeText(entry: FlowHistoryEntry): string {
   const label = outcomeOf(entry)?.label ?? ''
   return String(type) === '5' ? [originalAssignee, label, delegateAssignee].filter(Boolean).join(' ') : label
 }
+
+/** Everything about a task. */
+export interface FlowRecordReply {
+  hisFlowList?: FlowHistoryEntry[] | null
+  operationList?: FlowOperation[] | null
+  deployForm?: DeployForm | null
+  /** Set while the flow is suspended. */
+  up?: unknown
+  /** Of a task of the ticket desk: "ticket", or the module of which a row is reviewed. */
+  objectType?: string
+}

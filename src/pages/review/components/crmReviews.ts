@@ -44,11 +44,14 @@ export interface ShownReview {
   blocks: InfoBlock[]
   /** What a contract sells. */
   products?: object[]
-  /** The colleagues whom an approval form concerns. */
-  people?: Named[]
 }
 
-type Shown = Omit<ShownReview, 'lines'> & { lines?: CardLine[] }
+type Shown = Omit<ShownReview, 'lines'> & {
+  /** After the customer, who always has one. */
+  lines?: CardLine[]
+  /** Where it is the record itself. */
+  isCustomer?: boolean
+}
 
 /** How a kind is asked for, and what its screen makes of the answer. */
 const kind =
@@ -60,17 +63,14 @@ const kind =
     const { data: review, ...reply } = await request({ processInstanceId })
     if (!review?.data && !review?.dataList) return reply
     const { operationType, status, customerId, customerName } = review
+    const { isCustomer, lines = [], ...shown } = show(review)
     const customer: CardLine = {
       label: t('crm.customer'),
-      text: customerName,
+      text: isCustomer ? shown.title : customerName,
       type: 'customer',
-      id: customerId,
+      id: isCustomer ? shown.id : customerId,
     }
-    const shown = show(review)
-    return {
-      ...reply,
-      data: { operationType, status, ...shown, lines: [customer, ...(shown.lines ?? [])] },
-    }
+    return { ...reply, data: { operationType, status, ...shown, lines: [customer, ...lines] } }
   }
 
 const valueOf = (entries: DetailEntry[] | null | undefined, systemField: string): string =>
@@ -96,11 +96,10 @@ type Customer = CustomerRecord & {
 }
 
 const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ data }) => {
-  const name = valueOf(data.customerDetailVoList, 'name')
   return {
     id: data.id,
-    title: name,
-    lines: [],
+    title: valueOf(data.customerDetailVoList, 'name'),
+    isCustomer: true,
     blocks: [
       {
         title: t('crm.essentialInformation'),
@@ -246,10 +245,10 @@ const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ dat
   return {
     id: data.id,
     title: data.name ?? '',
-    people: data.assistUserUserList ?? [],
     blocks: [
       {
         title: t('crm.essentialInformation'),
+        people: { label: t('crm.relatedPerson'), list: data.assistUserUserList ?? [] },
         rows: [[t('crm.approvalContent'), data.content, 'html']],
         fields: recordFields('approval', data, []),
         files: data.uploadFileList ?? [],

@@ -1,0 +1,52 @@
+/** The rows of a ticket's sub-forms, module by module, as they are shown. */
+import type { Code } from '@/config/vocabulary'
+import type { ModuleFormStyleVo, ShownRow } from '@/mixins/moduleMixins'
+import type { DetailEntry } from '@/util/defineForm/detail'
+import { layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
+
+interface ReviewState {
+  /** A key of `ticketStatusData`. */
+  reviewStatus?: Code
+  isClosed?: number | boolean | null
+  isSuspend?: number | boolean | null
+}
+
+export interface ModuleRow extends ReviewState {
+  id: string
+  values: DetailEntry[]
+}
+
+export interface ModuleGroup {
+  moduleName: string
+  type: string
+  layout: FormStyleItem[]
+  rows: ModuleRow[]
+}
+
+/** A row that brings its module's form along. */
+export interface ModuleRecord extends ShownRow, ReviewState {
+  objectType?: string
+  objectTypeName?: string
+  formStyleVo?: ModuleFormStyleVo | null
+}
+
+/** Without those whose field has gone. */
+const valuesOf = ({ detailVoList }: ShownRow, style?: ModuleFormStyleVo | null): DetailEntry[] =>
+  detailVoList.flatMap(item => {
+    const field = item.defineFormVo ?? style?.defineFormVoList?.find(({ id }) => id === item.defineFormId)
+    return field ? { ...item, defineFormVo: field } : []
+  })
+
+export const moduleGroup = (
+  style: Pick<ModuleFormStyleVo, 'moduleName' | 'type'> & Partial<ModuleFormStyleVo>,
+  rows: (ShownRow & ReviewState)[],
+): ModuleGroup => ({
+  moduleName: style.moduleName,
+  type: style.type,
+  layout: layoutOf(style),
+  rows: rows.map(row => ({ ...row, values: valuesOf(row, style as ModuleFormStyleVo) })),
+})
+
+/** The rows of several modules: what a module is like, its first row tells. */
+export const groupsOf = (lists: ModuleRecord[][] | null | undefined): ModuleGroup[] =>
+  (lists ?? []).flatMap(rows => (rows[0]?.formStyleVo ? moduleGroup(rows[0].formStyleVo, rows) : []))
