@@ -1,5 +1,6 @@
 /** What can be done to a record beside editing its form: each changes a few columns, and is told in its journey. */
 import type { StaffCall } from '../call.ts'
+import { writeFriends } from '../wecom/seeds/friends.ts'
 import { now, type Columns, type Row } from './store.ts'
 
 interface Change {
@@ -52,7 +53,16 @@ export const changes: Record<string, Change> = {
 /** Links with contacts, and with friends in chat apps. */
 export const linkChanges: Record<string, Change> = {
   bindContacts: { event: 'associate', columns: taken('contactsIdList') },
-  relevanceCorpFriends: { event: 'bound_friends', columns: taken('corpFriendsId', 'corpFriendsName') },
+  relevanceCorpFriends: {
+    event: 'bound_friends',
+    // not everybody tells the name
+    columns: ({ company, fields: { corpFriendsId, corpFriendsName } }) => ({
+      corpFriendsId,
+      corpFriendsName:
+        corpFriendsName ||
+        writeFriends(company).find(({ friends }) => friends.id === corpFriendsId)?.friends.name,
+    }),
+  },
   untieCorpFriends: {
     event: 'un_bound_friends',
     columns: () => ({ corpFriendsId: '', corpFriendsName: '' }),

@@ -97,3 +97,7 @@ export function useLoaded<Data>(
 
 /** What counts of a list: nothing, once it could not be loaded. */
 export const rowsOf = <Row>({ state, data }: Loaded<Row[]>): Row[] => (state === 'ready' && data ? data : [])
+
+/** Nothing while it is not known. */
+export const countOf = (list: Loaded<unknown[]>): number | undefined =>
+  list.state === 'ready' ? rowsOf(list).length : undefined

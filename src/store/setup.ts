@@ -60,7 +60,7 @@ export const useSetupStore = defineStore('setup', () => {
   async function getCrmConfig(): Promise<false | void> {
     if (!jurisdiction('crm')) return false
     const { code, data } = await ofThisSignIn(coreApi.getCrmConfig())
-    if (code === 200) setCrmConfig(data)
+    if (code === 200) setCrmConfig(data ?? {})
   }
 
   async function getCommonList(): Promise<void> {

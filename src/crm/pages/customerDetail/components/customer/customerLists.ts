@@ -13,8 +13,8 @@ import { ticketApi } from '@/api/ticket'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
 import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
-import { useLoaded } from '@/mixins/loaded'
-import { useRecordValues } from '@/mixins/recordValues'
+import { useLoaded, type Loaded } from '@/mixins/loaded'
+import { useRecordValues, type RecordValues } from '@/mixins/recordValues'
 import { sumText } from '@/util/money'
 
 /** Whom an invoice names. */
@@ -52,17 +52,24 @@ export function useCustomerLists(customerId: string) {
   const opportunityFields = useRecordValues('opportunity')
   const contractFields = useRecordValues('contract')
 
+  /** Nothing until all that it takes has come. */
+  function amountOf<Row extends object>(
+    list: Loaded<Row[]>,
+    fields: RecordValues,
+    counts: (row: Row) => boolean,
+  ) {
+    if (list.state === 'failed') return '--'
+    if (list.state === 'loading' || (list.data?.length && !fields.all.length)) return undefined
+    return `${sumText((list.data ?? []).filter(counts).map(row => fields.raw(row, 'money')))}元`
+  }
+
   const opportunityAmount = computed(() => {
-    if (stages.state === 'loading') return sumText([])
+    if (stages.state === 'loading') return undefined
     const lost = stages.data?.filter(({ isLose }) => isLose === 1).at(-1)
-    const alive = opportunities.data?.filter(({ processId }) => !lost || processId !== lost.id) ?? []
-    return sumText(alive.map(opportunity => opportunityFields.raw(opportunity, 'money')))
+    return amountOf(opportunities, opportunityFields, ({ processId }) => !lost || processId !== lost.id)
   })
 
-  const contractAmount = computed(() => {
-    const valid = contracts.data?.filter(({ status }) => status !== 3) ?? []
-    return sumText(valid.map(contract => contractFields.raw(contract, 'money')))
-  })
+  const contractAmount = computed(() => amountOf(contracts, contractFields, ({ status }) => status !== 3))
 
   return {
     opportunities,
