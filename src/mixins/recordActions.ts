@@ -22,6 +22,8 @@ export interface RecordOperation<Subject = void> {
   isSilent?: boolean
   /** What is loaded anew; without it the whole record. */
   reload?: () => unknown
+  /** Something is gone for good afterwards: the question says so. */
+  deletes?: boolean
   /** The record is gone: its screen closes, after these calls to the screen below. */
   leave?: ScreenCall[]
 }
@@ -35,12 +37,16 @@ export function useRecordActions(reload: () => unknown) {
   /** From the first tap until the screen shows the outcome. */
   let isBusy = false
 
-  const asking = shallowReactive({ question: '', answer: (_isConfirmed: boolean): void => undefined })
+  const asking = shallowReactive({
+    question: '',
+    deletes: false,
+    answer: (_isConfirmed: boolean): void => undefined,
+  })
 
-  const confirm = (question: string): Promise<boolean> =>
+  const confirm = (question: string, deletes = false): Promise<boolean> =>
     new Promise(resolve => {
       asking.answer(false)
-      asking.question = question
+      Object.assign(asking, { question, deletes })
       asking.answer = isConfirmed => {
         asking.question = ''
         resolve(isConfirmed)
@@ -76,7 +82,7 @@ export function useRecordActions(reload: () => unknown) {
     subject?: Subject,
   ): Promise<boolean> {
     const question = typeof operation.ask === 'function' ? operation.ask(subject) : operation.ask
-    if (question && !(await confirm(question))) return false
+    if (question && !(await confirm(question, operation.deletes))) return false
     return run(operation, subject)
   }
 

@@ -18,6 +18,8 @@ export interface ModalOptions {
   confirmText?: string
   /** An empty text leaves the cancel button out. */
   cancelText?: string
+  /** Something is gone for good once it is confirmed. */
+  deletes?: boolean
 }
 
 interface OpenModal extends ModalOptions {

@@ -40,7 +40,13 @@ export function useClueActions(detail: RecordDetail<ClueRecord>, sheets: Sheets)
     })
 
   const remove = () =>
-    start({ ask: '确认删除线索？', send: () => crmApi.deletClue([id]), done: '删除成功', leave })
+    start({
+      ask: '确认删除线索？',
+      deletes: true,
+      send: () => crmApi.deletClue([id]),
+      done: '删除成功',
+      leave,
+    })
 
   const edit = () => navigateTo('/crm/pages/createCustomer/createClue', { id, pageType })
   const turn = () => navigateTo('/crm/pages/createCustomer/turnClue', { id, processFlowId: '' })

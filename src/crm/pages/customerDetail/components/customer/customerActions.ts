@@ -42,6 +42,7 @@ export function useCustomerActions(
   const remove = () =>
     start({
       ask: '确认删除客户？',
+      deletes: true,
       send: () => crmApi.deletCustomer([id]),
       done: '删除成功',
       leave: [{ key: 'getDataList' }],
