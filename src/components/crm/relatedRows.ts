@@ -64,6 +64,15 @@ export const contractRow =
     ],
   })
 
+/** Of an opportunity, which need not be named again. */
+export const ownQuotationRow = (quotation: QuotationRecord): RelatedRow => ({
+  ...quotationRow(quotation),
+  lines: [
+    `最后跟进时间: ${timeText(quotation.lastFollowTime, 'MM/DD HH:mm')}`,
+    `创建时间: ${timeText(quotation.createTime)}`,
+  ],
+})
+
 export const quotationRow = (quotation: QuotationRecord): RelatedRow => ({
   title: orDash(quotation.generateNum),
   to: records.quotation.detail,

@@ -22,8 +22,8 @@ export interface DetailTab<Row extends DetailRecord = DetailRecord> {
   name: string
   show?: boolean | (() => boolean)
   journey?: Journey
-  /** Blocks of label and value. */
-  blocks?(record: Row): InfoBlock[]
+  /** Blocks of label and value; nothing while they are on their way. */
+  blocks?(record: Row): InfoBlock[] | undefined
   related?: RelatedList
 }
 

@@ -167,6 +167,11 @@ export function useStageFlow<Row extends StagedRecord>(
     void change(() => crmApi.restartFlow({ processFlowId: sheets.restartAt, ...about }), '', DONE)
   }
 
+  /** Without a process anybody may try; the server decides. */
+  const canChange = computed(
+    () => !isEnded.value && (!record.value?.processBoostId || (detail.isOwner && Boolean(current.value))),
+  )
+
   return reactive({
     kind,
     objectType,
@@ -177,6 +182,7 @@ export function useStageFlow<Row extends StagedRecord>(
     current,
     lost,
     isEnded,
+    canChange,
     isCurrent,
     choose,
     advance,

@@ -1,0 +1,39 @@
+/** The screens that open from an opportunity, with what they are told of it. */
+import { records } from '@/config/records'
+import type { RecordDetail } from '@/mixins/recordDetail'
+import { navigateTo } from '@/util/navigate'
+import type { OpportunityDetail } from './opportunityRecord'
+
+export function useOpportunityForms(detail: RecordDetail<OpportunityDetail>) {
+  const { id } = detail
+
+  function create(kind: 'contract' | 'quotation') {
+    const { customerId, customerName } = detail.record ?? {}
+    const address = {
+      contract: '/crm/pages/newContract/newContract',
+      quotation: records.quotation.form,
+    } as const
+    navigateTo(address[kind], {
+      opportunityId: id,
+      opportunityName: detail.name,
+      customerId,
+      customerName,
+    })
+  }
+
+  function writeFollowup() {
+    const { customerId, processId, processName } = detail.record ?? {}
+    navigateTo('/crm/pages/newFollowupRecord/newFollowupRecord', {
+      customerId,
+      customerName: detail.name,
+      processId,
+      processName,
+      dataType: 'opportunity',
+      dataId: id,
+      objectId: id,
+      isTransferPlan: 'true',
+    })
+  }
+
+  return { create, writeFollowup, edit: () => navigateTo(records.opportunity.form, { id }) }
+}
