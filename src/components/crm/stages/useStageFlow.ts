@@ -84,8 +84,8 @@ export function useStageFlow<Row extends StagedRecord>(
     { keeps: true },
   )
 
-  const hasStages = computed(() => Boolean(record.value && (!isClue || record.value.processBoostId)))
-  watch(record, () => hasStages.value && loaded.load())
+  const hasStages = computed(() => !isClue || Boolean(record.value?.processBoostId))
+  watch(record, () => record.value && hasStages.value && loaded.load())
 
   const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }), { keeps: true })
 
@@ -172,12 +172,15 @@ export function useStageFlow<Row extends StagedRecord>(
     () => !isEnded.value && (!record.value?.processBoostId || (detail.isOwner && Boolean(current.value))),
   )
 
+  const isPending = computed(() => loaded.state === 'loading' && !loaded.data)
+
   return reactive({
     kind,
     objectType,
     sheets,
     reasons,
     hasStages,
+    isPending,
     stages,
     current,
     lost,
