@@ -177,6 +177,25 @@ describe('a task', () => {
     await expect.poll(() => app.top('.flow-record').innerText()).toContain('付款方式要改')
   })
 
+  it('takes letters about an invoice, which stand in the review from then on', async () => {
+    await openTask('开票审批')
+    await button('上传催款函').tap()
+    const form = app.page.getByRole('dialog', { name: '上传催款函' })
+    await form.getByRole('button', { name: '确定' }).tap()
+    await app.says('请上传附件')
+    const chooser = app.page.waitForEvent('filechooser')
+    await form.getByRole('button', { name: '上传附件' }).tap()
+    await (
+      await chooser
+    ).setFiles({ name: '催款函.pdf', mimeType: 'application/pdf', buffer: Buffer.from('请付款') })
+    await form.getByText('催款函.pdf').waitFor()
+    await form.getByRole('button', { name: '确定' }).tap()
+    await app.says('操作成功')
+    await expect
+      .poll(() => app.top('.info-rows').filter({ hasText: '催款函' }).innerText())
+      .toContain('附件 (1)')
+  })
+
   it('is answered by name, with a quote, and typed signs stay what they are', async () => {
     await openTask('样机借用')
     await tab('回复').tap()

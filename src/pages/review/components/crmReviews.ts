@@ -22,7 +22,7 @@ interface Named {
 }
 
 /** What the server says of every record under review. */
-interface CrmReview<Record> {
+interface CrmReview<Data> {
   /** What is to happen to the record. */
   operationType?: string
   status?: Code
@@ -30,9 +30,9 @@ interface CrmReview<Record> {
   customerName?: string
   contractId?: string
   contractName?: string
-  data: Record
+  data: Data
   /** Several contacts go through one review. */
-  dataList?: Record[] | null
+  dataList?: Data[] | null
 }
 
 export interface ShownReview {
@@ -55,9 +55,9 @@ type Shown = Omit<ShownReview, 'lines'> & {
 
 /** How a kind is asked for, and what its screen makes of the answer. */
 const kind =
-  <Record>(
-    request: <Data extends CrmReview<Record>>(query: object) => Promise<Envelope<Data>>,
-    show: (review: CrmReview<Record>) => Shown,
+  <Data>(
+    request: <Review extends CrmReview<Data>>(query: object) => Promise<Envelope<Review>>,
+    show: (review: CrmReview<Data>) => Shown,
   ) =>
   async (processInstanceId: string): Promise<Envelope<ShownReview>> => {
     const { data: review, ...reply } = await request({ processInstanceId })
@@ -95,29 +95,27 @@ type Customer = CustomerRecord & {
   contractsVoList?: Contact[] | null
 }
 
-const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ data }) => {
-  return {
-    id: data.id,
-    title: valueOf(data.customerDetailVoList, 'name'),
-    isCustomer: true,
-    blocks: [
-      {
-        title: t('crm.essentialInformation'),
-        fields: recordFields('customer', data, ['name', 'secondName']),
-      },
-      ...contactBlocks(data.contractsVoList),
-      {
-        title: t('crm.systemInformation'),
-        rows: [
-          ['所属部门', orDash(namesOf(data.userVo?.branchList, ' | '))],
-          ['负责人', orDash(data.userVo?.name)],
-          ['创建人', orDash(data.creatorUserVo?.name)],
-          ['创建时间', timeText(data.createTime)],
-        ],
-      },
-    ],
-  }
-})
+const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ data }) => ({
+  id: data.id,
+  title: valueOf(data.customerDetailVoList, 'name'),
+  isCustomer: true,
+  blocks: [
+    {
+      title: t('crm.essentialInformation'),
+      fields: recordFields('customer', data, ['name', 'secondName']),
+    },
+    ...contactBlocks(data.contractsVoList),
+    {
+      title: t('crm.systemInformation'),
+      rows: [
+        ['所属部门', orDash(namesOf(data.userVo?.branchList, ' | '))],
+        ['负责人', orDash(data.userVo?.name)],
+        ['创建人', orDash(data.creatorUserVo?.name)],
+        ['创建时间', timeText(data.createTime)],
+      ],
+    },
+  ],
+}))
 
 const contacts = kind<Contact>(systemApi.getReviewHistoryContactsDetail, ({ dataList }) => ({
   title: (dataList ?? []).map(contact => valueOf(contact.contactsDetailVoList, 'name')).join(' | '),
