@@ -14,6 +14,8 @@ export interface Visit {
   page: Page
   /** What the page complained about. */
   problems: string[]
+  /** Those who are in one see what the others do. */
+  world: string
   /** Steers the sample server. */
   server: <T = unknown>(path: string, body?: object) => Promise<T>
   /** What the server was asked for at a path, oldest first. */
@@ -45,17 +47,28 @@ export async function newPhone(options = phoneContext): Promise<BrowserContext> 
 /** Forms ask where the user is: at the sample company. */
 const atTheOffice = { latitude: 30.2105, longitude: 120.2075 }
 
+interface Visitor {
+  /** With a number, somebody is signed in from the start. */
+  phone?: string
+  company?: string
+  /** Of somebody else; a new one unless told. */
+  world?: string
+}
+
 let worlds = 0
 
-/** With a phone number, somebody is signed in from the start. */
-export async function visit({ phone, company }: { phone?: string; company?: string } = {}): Promise<Visit> {
+export async function visit({
+  phone,
+  company,
+  world = `${process.pid}-${++worlds}`,
+}: Visitor = {}): Promise<Visit> {
   const url = inject('appUrl')
   const context = await newPhone({
     ...phoneContext,
     permissions: ['geolocation'],
     geolocation: atTheOffice,
   })
-  await context.addCookies([{ name: 'world', value: `${process.pid}-${++worlds}`, url }])
+  await context.addCookies([{ name: 'world', value: world, url }])
   const page = await context.newPage()
   const problems = complaints(page)
 
@@ -80,6 +93,7 @@ export async function visit({ phone, company }: { phone?: string; company?: stri
   return {
     page,
     problems,
+    world,
     server,
     requests: async (path, method) =>
       (await server<SeenRequest[]>(`requests?path=${path}`)).filter(

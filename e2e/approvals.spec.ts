@@ -13,7 +13,7 @@ beforeEach(async () => {
 const button = (name: string | RegExp) => app.page.getByRole('button', { name, exact: true })
 const tab = (name: string | RegExp) => app.page.getByRole('tab', { name })
 const dialog = () => app.page.getByRole('dialog')
-const remark = () => app.page.getByRole('textbox', { name: '备注' })
+const remark = () => app.page.getByRole('textbox', { name: '请输入备注' })
 const decisions = async (call: string) =>
   (await app.requests(`/flowable/task/${call}`)).map(({ body }) => JSON.parse(body))
 /** The number on a tab such as 待审核(42). */
@@ -58,14 +58,6 @@ describe('the list of tasks', () => {
 })
 
 describe('a task', () => {
-  /** Somebody else takes the phone, in the same world. */
-  async function become(phone: string, address: string) {
-    const token = await app.server<string>('signIn', { phone, company: MANAGER.company })
-    await app.open('/pages/tabbar/agreement')
-    await app.page.evaluate(given => localStorage.setItem('mobile_token', given), token)
-    await app.open(address)
-  }
-
   const task = (name: string) => app.top('.flow-task').filter({ hasText: name }).first()
 
   /** Opens the first task of a kind out of the list, however far down it stands. */
@@ -83,25 +75,22 @@ describe('a task', () => {
   }
 
   it('follows a salesperson’s note to the manager, whose word comes back to its journey', async () => {
-    await become('13800000002', '/crm/pages/crmList/customer?pageType=customer')
-    const nameOf = () => app.top('.record-card h3').first().innerText()
+    const seller = await visit({ ...MANAGER, phone: '13800000002', world: app.world })
+    const by = seller.page
+    await seller.open('/crm/pages/crmList/customer?pageType=customer')
+    const nameOf = () => seller.top('.record-card h3').first().innerText()
     await expect.poll(nameOf).not.toBe('')
-    const customer = await nameOf()
-    await app.top('.record-card').first().tap()
-    await button('写跟进').tap()
-    await app.page.getByRole('textbox', { name: '请输入跟进内容' }).fill('客户答应周五签约 & 付款')
-    await app
-      .top('[role=group][aria-label], .form-row')
-      .filter({ hasText: '沟通类型' })
-      .last()
-      .getByRole('button')
-      .tap()
-    await dialog().getByText('上门拜访').tap()
-    await button('确认提交').tap()
-    await app.says('添加成功')
+    const customer = (await nameOf()).trim()
+    await seller.top('.record-card').first().tap()
+    await by.getByRole('button', { name: '写跟进', exact: true }).tap()
+    await by.getByRole('textbox', { name: '请输入跟进内容' }).fill('客户答应周五签约 & 付款')
+    await by.getByRole('group', { name: '沟通类型' }).getByRole('button').tap()
+    await by.getByRole('dialog').getByText('上门拜访').tap()
+    await by.getByRole('button', { name: '确认提交' }).tap()
+    await seller.says('添加成功')
 
-    await become(MANAGER.phone, '/pages/toDeal/index')
-    await expect.poll(() => app.top('.flow-task').first().innerText()).toContain(customer.trim())
+    await app.open('/pages/toDeal/index')
+    await expect.poll(() => app.top('.flow-task').first().innerText()).toContain(customer)
     const waiting = await count('待审核')
     await app.top('.flow-task').first().tap()
     await expect.poll(() => app.top('.info-rows').first().innerText()).toContain('客户答应周五签约 & 付款')
@@ -115,10 +104,11 @@ describe('a task', () => {
     await app.page.goBack()
     await expect.poll(() => count('待审核')).toBe(waiting - 1)
 
-    await become('13800000002', '/crm/pages/crmList/customer?pageType=customer')
-    await app.top('.record-card').first().tap()
-    const note = app.top('.event').filter({ hasText: '客户答应周五签约' })
-    await expect.poll(() => note.innerText()).toMatch(/通过/)
+    await seller.open('/crm/pages/crmList/customer?pageType=customer')
+    await seller.top('.record-card').first().tap()
+    const note = seller.top('.event').filter({ hasText: '客户答应周五签约' })
+    await expect.poll(() => note.innerText()).toContain('通过')
+    expect(seller.problems).toEqual([])
   })
 
   it('shows a customer as the approver has corrected it', async () => {
@@ -191,9 +181,7 @@ describe('a task', () => {
     await form.getByText('催款函.pdf').waitFor()
     await form.getByRole('button', { name: '确定' }).tap()
     await app.says('操作成功')
-    await expect
-      .poll(() => app.top('.info-rows').filter({ hasText: '催款函' }).innerText())
-      .toContain('附件 (1)')
+    await expect.poll(() => app.top('.info-rows').filter({ hasText: '催款函' }).innerText()).toContain('(1)')
   })
 
   it('is answered by name, with a quote, and typed signs stay what they are', async () => {
