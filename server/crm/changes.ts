@@ -1,6 +1,6 @@
 /** What can be done to a record beside editing its form: each changes a few columns, and is told in its journey. */
 import type { StaffCall } from '../call.ts'
-import { writeFriends } from '../wecom/seeds/friends.ts'
+import { friendsOf } from '../wecom/seeds/friends.ts'
 import { now, type Columns, type Row } from './store.ts'
 
 interface Change {
@@ -60,7 +60,7 @@ export const linkChanges: Record<string, Change> = {
       corpFriendsId,
       corpFriendsName:
         corpFriendsName ||
-        writeFriends(company).find(({ friends }) => friends.id === corpFriendsId)?.friends.name,
+        friendsOf(company).find(({ friends }) => friends.id === corpFriendsId)?.friends.name,
     }),
   },
   untieCorpFriends: {

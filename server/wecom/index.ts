@@ -1,13 +1,11 @@
 /** The friends in chat apps, and how they are marked. */
 import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
-import { remember } from '../memory.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
 import { usersInScope } from '../staff/index.ts'
-import { writeFriends, type Friend } from './seeds/friends.ts'
+import { libraryRoutes } from './library.ts'
+import { friendsOf, type Friend } from './seeds/friends.ts'
 import { friendTags, groupTags } from './seeds/tags.ts'
-
-const friendsOf = remember(writeFriends)
 
 const newestFirst = (time: 'createTime' | 'traceTime') => (a: Friend, b: Friend) =>
   a[time] < b[time] ? 1 : -1
@@ -45,5 +43,6 @@ export const wecom: Area = {
     'GET /corp/corpTagGroup/list': () => friendTags,
     'GET /corp/corpTagFriendsGroup/list': () => groupTags,
     'POST /corp/corpFriendsUser/page': friendsPage,
+    ...libraryRoutes,
   },
 }

@@ -126,8 +126,8 @@ export const wecomApi = {
   wxUploadImg: get('/corp/corpDocument/wxUploadImg'),
 
   // Planned messages
-  listNotSendByExternalUserId: ({ id }: HasId) => pendingOfFriend(id),
-  listNotSendByChatId: ({ id }: HasId) => pendingOfGroup(id),
+  listNotSendByExternalUserId: <T>({ id }: HasId) => pendingOfFriend<T>(id),
+  listNotSendByChatId: <T>({ id }: HasId) => pendingOfGroup<T>(id),
 
   // WeCom JS-SDK
   corpInformJsTicket: get<CorpSignature>('/system/corpInform/jsTicket'),

@@ -5,11 +5,12 @@
 import { coreApi } from '@/api/core'
 import type { CorpSignature } from '@/api/types'
 import type { Envelope } from '@/common/reply'
+import { isInWecom } from '@/util/host'
 import { loadScript } from '@/util/loadScript'
 
 export interface WxConfigOptions {
-  /** Runs once the SDK is ready. */
-  wxConfigChange: () => void
+  /** Runs once the SDK is ready; told which agent of which company it serves. */
+  wxConfigChange: (agent: CorpSignature) => void
   jsApiList?: string[]
   /** False where WeCom's own script needs another SDK before it. */
   isMac?: boolean
@@ -25,6 +26,8 @@ type SdkCall = (options: Record<string, unknown>) => void
 interface Sdk {
   config?: SdkCall
   agentConfig: SdkCall
+  invoke: (name: string, options: object, answer: (answer: object) => void) => void
+  openEnterpriseChat: SdkCall
 }
 
 interface RegisterSdk {
@@ -49,6 +52,9 @@ export const jsApiList = [
   'sendChatMessage',
   'openEnterpriseChat',
 ]
+
+/** Once it has been set up. */
+export const sdkOf = (): Sdk => (page.wx?.invoke ? page.wx : page.jWeixin)!
 
 async function signature(
   ask: (query: { pageUrl: string }) => Promise<Envelope<CorpSignature>>,
@@ -126,14 +132,17 @@ async function setUp(options: WxConfigOptions): Promise<void> {
   const [agent, config] = await Promise.all([agentSignature(), lowVersion && !registers && pageSignature()])
   if (config) await configurePage(config)
   await (registers ? register : configureAgent)(agent, names)
-  wxConfigChange()
+  wxConfigChange(agent)
 }
 
-export const wxConfigMinibs = (options: WxConfigOptions) => ({
-  /** What screens call when they open. The phone app is no page of the WeCom client: nothing is loaded. */
-  initWxConfig: (): void => undefined,
-
+export function wxConfigMinibs(options: WxConfigOptions) {
   /** Loads the SDK and sets it up. Where that fails, the screen keeps its WeCom controls hidden. */
-  addScript: (): Promise<void> =>
-    setUp(options).catch((error: Error) => console.warn('WeCom JS-SDK:', error.message)),
-})
+  const addScript = (): Promise<void> =>
+    setUp(options).catch((error: Error) => console.warn('WeCom JS-SDK:', error.message))
+
+  return {
+    addScript,
+    /** What screens call when they open. The phone app is no page of the WeCom client: nothing is loaded. */
+    initWxConfig: (): void => void (isInWecom() && addScript()),
+  }
+}

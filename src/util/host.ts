@@ -7,3 +7,6 @@ const PHONES =
 export const platform = (): false => false
 
 export const isMobile = (): boolean => PHONES.test(navigator.userAgent)
+
+/** The app runs as a web page inside the WeCom client. */
+export const isInWecom = (): boolean => /wxwork/i.test(navigator.userAgent)

@@ -1,13 +1,14 @@
 /** Customers who are friends of the staff in WeCom. */
 import dayjs from 'dayjs'
 import type { Company } from '../../company.ts'
+import { remember } from '../../memory.ts'
 import { friendTags } from './tags.ts'
 
 const MOST = 70
 const ways = ['1', '2', '3', '4', '1', '9', '201', '202', '13', '10']
 const tags = friendTags.flatMap(group => group.tags)
 
-export const writeFriends = ({ store, users }: Company) =>
+const writeFriends = ({ store, users }: Company) =>
   store
     .all('contacts')
     .slice(0, MOST)
@@ -40,5 +41,7 @@ export const writeFriends = ({ store, users }: Company) =>
           .format('YYYY-MM-DD HH:mm:ss'),
       }
     })
+
+export const friendsOf = remember(writeFriends)
 
 export type Friend = ReturnType<typeof writeFriends>[number]
