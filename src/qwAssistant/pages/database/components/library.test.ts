@@ -16,7 +16,7 @@ it.each<[Partial<Material>, string]>([
   [{ uploadFile: upload('slides.pptx') }, 'file_pdf'],
   [{ uploadFile: upload('REPORT.PDF') }, 'txt'],
   [{ type: 'image', sourceType: 1, uploadFile: upload('a.png') }, 'file_img'],
-  [{ type: 'image', uploadFile: upload('a.png') }, 'path=/a/b.png'],
+  [{ type: 'image', uploadFile: upload('a.png') }, 'path=a/b.png'],
   [{ type: 'link', title: 'notes.docx' }, 'file_doc'],
 ])('%o has its picture', (changes, picture) => {
   expect(pictureOf(material(changes))).toContain(picture)
