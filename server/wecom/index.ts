@@ -3,6 +3,7 @@ import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
 import { usersInScope } from '../staff/index.ts'
+import { aiRoutes } from './ai.ts'
 import { libraryRoutes } from './library.ts'
 import { friendsOf, type Friend } from './seeds/friends.ts'
 import { friendTags, groupTags } from './seeds/tags.ts'
@@ -44,5 +45,6 @@ export const wecom: Area = {
     'GET /corp/corpTagFriendsGroup/list': () => groupTags,
     'POST /corp/corpFriendsUser/page': friendsPage,
     ...libraryRoutes,
+    ...aiRoutes,
   },
 }
