@@ -3,6 +3,7 @@ import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
 import { shown } from '../crm/view.ts'
 import { passes, toPage } from '../paging.ts'
+import { positionRoutes } from './positions.ts'
 import { Refusal } from '../reply.ts'
 import { aiFindings } from './seeds/aiFindings.ts'
 import { usersInScope } from '../staff/index.ts'
@@ -68,6 +69,7 @@ export const phone: Area = {
     'POST /phone/call/updateRemark': ({ company, fields }) =>
       void (company.store.find(fields.id).columns.remark = fields.remark),
     'GET /phone/call/:id': readCall,
+    ...positionRoutes,
     'GET /phone/sms/:id': call => shown(call, call.company.store.find(call.path.id)),
   },
 }

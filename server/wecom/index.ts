@@ -4,6 +4,7 @@ import { textOf, type StaffCall } from '../call.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
 import { usersInScope } from '../staff/index.ts'
 import { aiRoutes } from './ai.ts'
+import { allottedRoutes } from './allotted.ts'
 import { libraryRoutes } from './library.ts'
 import { friendsOf, type Friend } from './seeds/friends.ts'
 import { friendTags, groupTags } from './seeds/tags.ts'
@@ -46,5 +47,6 @@ export const wecom: Area = {
     'POST /corp/corpFriendsUser/page': friendsPage,
     ...libraryRoutes,
     ...aiRoutes,
+    ...allottedRoutes,
   },
 }

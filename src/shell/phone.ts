@@ -47,6 +47,8 @@ type Stop = () => void
 
 export interface Phone {
   readonly system: 'android' | 'ios' | 'other'
+  /** The app is installed, and no page of a browser. */
+  readonly isPackaged: boolean
   /** The maker's name as the phone tells it, or an empty text. */
   readonly maker: string
   /** Pixels that the system's bar covers at the top. */
@@ -162,6 +164,7 @@ function copySelected(text: string): void {
 
 const browserPhone: Phone = {
   system: readSystem(),
+  isPackaged: false,
   maker: '',
   get statusBarHeight() {
     return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0

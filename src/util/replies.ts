@@ -1,5 +1,5 @@
 /** Replies: how one is written down, and how those of different records read alike. */
-import { storedMarkup } from './richText'
+import { escapeText, storedMarkup } from './richText'
 import type { TimeInput } from './time'
 import { listToTree, type Tree } from './tree'
 
@@ -8,8 +8,7 @@ export interface Mentioned {
   name: string
 }
 
-const escape = (text: string) =>
-  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;').replaceAll('"', '&quot;')
+const escape = (text: string) => escapeText(text).replaceAll('"', '&quot;')
 
 /** All clients know a colleague who is named by this mark, odd ending included. */
 function mention({ id, name }: Mentioned): string {

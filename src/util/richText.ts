@@ -39,9 +39,12 @@ export function readRichText(stored: unknown): string {
 export const storedMarkup = (markup: string): string =>
   !markup.includes('<') && /&(?:amp|lt|gt);/.test(markup) ? `<p>${markup}</p>` : markup
 
+/** Text that markup is put around. */
+export const escapeText = (text: string): string =>
+  text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
+
 /** What was typed into a plain text box whose value is rich text. `delHtmlTag` brings it back there. */
-export const writeRichText = (typed: string): string =>
-  storedMarkup(typed.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;'))
+export const writeRichText = (typed: string): string => storedMarkup(escapeText(typed))
 
 /** A template runs and loads nothing. */
 function textOf(markup: string): string {
