@@ -2,7 +2,7 @@
 import type { Code } from '@/config/vocabulary'
 import type { ModuleFormStyleVo, ShownRow } from '@/mixins/moduleMixins'
 import type { DetailEntry } from '@/util/defineForm/detail'
-import { layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
+import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 
 interface ReviewState {
   /** A key of `ticketStatusData`. */
@@ -30,21 +30,20 @@ export interface ModuleRecord extends ShownRow, ReviewState {
   formStyleVo?: ModuleFormStyleVo | null
 }
 
-/** Without those whose field has gone. */
-const valuesOf = ({ detailVoList }: ShownRow, style?: ModuleFormStyleVo | null): DetailEntry[] =>
+type ModuleStyle = Pick<ModuleFormStyleVo, 'moduleName' | 'type' | 'defineFormVoList'> & FormStyleVo
+
+/** A field that has gone may have left its value behind. */
+const valuesOf = ({ detailVoList }: ShownRow, { defineFormVoList }: ModuleStyle): DetailEntry[] =>
   detailVoList.flatMap(item => {
-    const field = item.defineFormVo ?? style?.defineFormVoList?.find(({ id }) => id === item.defineFormId)
+    const field = item.defineFormVo ?? defineFormVoList?.find(({ id }) => id === item.defineFormId)
     return field ? { ...item, defineFormVo: field } : []
   })
 
-export const moduleGroup = (
-  style: Pick<ModuleFormStyleVo, 'moduleName' | 'type'> & Partial<ModuleFormStyleVo>,
-  rows: (ShownRow & ReviewState)[],
-): ModuleGroup => ({
+export const moduleGroup = (style: ModuleStyle, rows: (ShownRow & ReviewState)[]): ModuleGroup => ({
   moduleName: style.moduleName,
   type: style.type,
   layout: layoutOf(style),
-  rows: rows.map(row => ({ ...row, values: valuesOf(row, style as ModuleFormStyleVo) })),
+  rows: rows.map(row => ({ ...row, values: valuesOf(row, style) })),
 })
 
 /** The rows of several modules: what a module is like, its first row tells. */

@@ -5,7 +5,7 @@ import { systemApi } from '@/api/system'
 import { ticketApi } from '@/api/ticket'
 import { bySuccess } from '@/common/reply'
 import type { CardLine } from '@/components/record/CardRow.vue'
-import { groupsOf, type ModuleRecord } from '@/components/ticket/moduleGroups'
+import { groupsOf, moduleGroup, type ModuleRecord } from '@/components/ticket/moduleGroups'
 import { contractText } from '@/config/businessTypes'
 import { loadable, useLoaded } from '@/mixins/loaded'
 import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
@@ -68,27 +68,14 @@ const linesOf = (ticket: Ticket): CardLine[] =>
     ] satisfies CardLine[]
   ).filter(({ id }) => id)
 
-const rowAsGroup = (row: UnderReview): ModuleRecord[][] => [
-  [
-    {
-      ...row,
-      detailVoList: row.detailVoList ?? [],
-      formStyleVo: {
-        id: '',
-        ...row.formStyleVo,
-        type: row.objectType ?? '',
-        moduleName: row.objectTypeName ?? '',
-      },
-    } as ModuleRecord,
-  ],
-]
-
 /** A ticket, or the row of a sub-form with the ticket to which it belongs. */
 function view({ objectType, operationType, data }: TicketReview<UnderReview>) {
   if (!data) return undefined
   if (isModule(objectType)) {
     const { id = '', name = '' } = ownerOf(data)
-    return { operationType, record: data, isRow: true, id, title: name, groups: groupsOf(rowAsGroup(data)) }
+    const { objectType: type = '', objectTypeName: moduleName = '', detailVoList = [] } = data
+    const group = moduleGroup({ ...data.formStyleVo, type, moduleName }, [{ ...data, detailVoList }])
+    return { operationType, record: data, isRow: true, id, title: name, groups: [group] }
   }
   return {
     operationType,
