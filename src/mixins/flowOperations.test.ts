@@ -101,6 +101,8 @@ it('keeps what was typed when the server refuses, and drops it when the dialog i
   expect(reload).not.toHaveBeenCalled()
   flow.close()
   expect(flow.entry!.comment).toBe('')
+  // somebody else may have handled the task
+  expect(reload).toHaveBeenCalledOnce()
 })
 
 it('what was entered counts for its own operation and its own task only', async () => {

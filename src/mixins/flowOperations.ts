@@ -86,6 +86,9 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   const step = shallowRef<'none' | 'colleague' | 'form'>('none')
   const current = shallowRef<{ action: FlowAction; task: FlowTaskRef; entry: FlowEntry }>()
 
+  /** The task may no longer be what the screen shows. */
+  let isDoubtful = false
+
   const title = computed(() => {
     const { label, type } = current.value?.action ?? { type: '' }
     return label || findOperateData(type).name || (type === 'cancelUp' ? '取消挂起' : '')
@@ -129,6 +132,8 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   function close(): void {
     step.value = 'none'
     if (current.value) current.value.entry.comment = ''
+    if (isDoubtful) void reload()
+    isDoubtful = false
   }
 
   function complaint({ type, taskInList }: FlowAction, { returnNode, comment, values }: FlowEntry): string {
@@ -156,6 +161,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       send: () => (action.send ?? kinds[action.type]!.send)(form),
       leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
     })
+    isDoubtful = !isDone
     if (!isDone) return
     close()
     entries.clear()
