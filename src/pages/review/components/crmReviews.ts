@@ -16,70 +16,7 @@ import { getFindFormVal } from '@/util/defineForm/values'
 import { getMoney, type Amount } from '@/util/money'
 import { orDash, timeText } from '@/util/shownText'
 import { formatTime_, type TimeInput } from '@/util/time'
-
-interface Named {
-  name?: string
-}
-
-/** What the server says of every record under review. */
-interface CrmReview<Data> {
-  /** What is to happen to the record. */
-  operationType?: string
-  status?: Code
-  customerId?: string
-  customerName?: string
-  contractId?: string
-  contractName?: string
-  data: Data
-  /** Several contacts go through one review. */
-  dataList?: Data[] | null
-}
-
-export interface ShownReview {
-  id?: string
-  title: string
-  operationType?: string
-  status?: Code
-  lines: CardLine[]
-  blocks: InfoBlock[]
-  /** What a contract sells. */
-  products?: object[]
-}
-
-type Shown = Omit<ShownReview, 'lines'> & {
-  /** After the customer, who always has one. */
-  lines?: CardLine[]
-  /** Where it is the record itself. */
-  isCustomer?: boolean
-}
-
-/** How a kind is asked for, and what its screen makes of the answer. */
-const kind =
-  <Data>(
-    request: <Review extends CrmReview<Data>>(query: object) => Promise<Envelope<Review>>,
-    show: (review: CrmReview<Data>) => Shown,
-  ) =>
-  async (processInstanceId: string): Promise<Envelope<ShownReview>> => {
-    const { data: review, ...reply } = await request({ processInstanceId })
-    if (!review?.data && !review?.dataList) return reply
-    const { operationType, status, customerId, customerName } = review
-    const { isCustomer, lines = [], ...shown } = show(review)
-    const customer: CardLine = {
-      label: t('crm.customer'),
-      text: isCustomer ? shown.title : customerName,
-      type: 'customer',
-      id: isCustomer ? shown.id : customerId,
-    }
-    return { ...reply, data: { operationType, status, ...shown, lines: [customer, ...lines] } }
-  }
-
-const valueOf = (entries: DetailEntry[] | null | undefined, systemField: string): string =>
-  String(
-    entries?.find(({ defineFormVo }) => defineFormVo?.systemField === systemField)?.defineFormContent ?? '',
-  )
-
-const namesOf = (list: Named[] | null | undefined, separator: string): string =>
-  (list ?? []).map(({ name }) => name).join(separator)
+import { kind, namesOf, valueOf, type Named, type Shown, type ShownReview } from './crmReview'
 
 type Contact = DetailRecord & { contactsDetailVoList?: DetailEntry[] | null }
 
