@@ -18,6 +18,9 @@ const taken =
   ({ fields }: StaffCall): Columns =>
     Object.fromEntries(names.map(name => [name, fields[name]]))
 
+/** Whose money an incoming payment is. */
+const bonds = ['branchId', 'customerId', 'contractId', 'makeInvoiceId']
+
 export const changes: Record<string, Change> = {
   updateUserId: { event: 'transfer', columns: toUser, message: '转移成功' },
   transfer: { event: 'transfer', columns: toUser, message: '转移成功' },
@@ -45,9 +48,21 @@ export const changes: Record<string, Change> = {
   cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
   isBound: {
     event: 'associate',
-    columns: call => ({ isBound: 1, ...taken('customerId', 'contractId', 'makeInvoiceId')(call) }),
+    columns: call => ({
+      isBound: 1,
+      ...taken(...bonds)(call),
+    }),
   },
-  isNotBound: { event: 'associate', columns: () => ({ isBound: 0 }) },
+  isNotBound: {
+    event: 'associate',
+    // whose money it was said to be is still known
+    columns: ({ company: { store } }, { columns }) => ({
+      isBound: 0,
+      impCustomerName: columns.impCustomerName || store.nameOf(store.find(columns.customerId)),
+      arrivalPlanId: undefined,
+      ...Object.fromEntries(bonds.map(name => [name, undefined])),
+    }),
+  },
 }
 
 /** Links with contacts, and with friends in chat apps. */

@@ -4,6 +4,7 @@ import { approvalRoutes } from './approvals.ts'
 import { channelRoutes } from './channels.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
+import { moneyRoutes } from './money.ts'
 import { recordRoutes } from './records.ts'
 import { relatedRoutes } from './related.ts'
 import { reviewRoutes } from './reviewHistory.ts'
@@ -24,6 +25,7 @@ export const crm: Area = {
     ...relatedRoutes,
     ...channelRoutes,
     ...stageRoutes,
+    ...moneyRoutes,
     ...recordRoutes,
   },
 }

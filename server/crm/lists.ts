@@ -4,6 +4,7 @@ import { textOf, type StaffCall } from '../call.ts'
 import { cents, passes, toPage, wantedValues } from '../paging.ts'
 import { Refusal } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
+import { figuresOf } from './figures.ts'
 import type { Field } from './forms.ts'
 import type { Row, Store } from './store.ts'
 import { shown } from './view.ts'
@@ -120,7 +121,12 @@ export function listedRows(call: StaffCall, table: string, kind: string): Row[] 
     .all(table)
     .filter(({ id }) => ids.length === 0 || ids.includes(id))
     .filter(row => belongs(row, call))
-    .filter(row => passes(row.columns, { ...fields, userId: fields.scope === 'my' ? me.id : '' }))
+    .filter(row =>
+      passes(
+        { ...row.columns, ...figuresOf(store, row) },
+        { ...fields, userId: fields.scope === 'my' ? me.id : '' },
+      ),
+    )
     .filter(row => !q || wordsOf(store, row).includes(q))
     .filter(
       row => !fields.toFollow || (row.columns.nextContactTime && textOf(row.columns.nextContactTime) < today),

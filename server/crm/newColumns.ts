@@ -1,5 +1,6 @@
 /** What a new record starts with. */
 import type { StaffCall } from '../call.ts'
+import { nextPeriod } from './figures.ts'
 import { stagesOf } from './stages.ts'
 import { now, type Columns } from './store.ts'
 
@@ -20,8 +21,11 @@ const perTable: Record<string, (call: StaffCall) => Columns> = {
   }),
   opportunity: ({ company }) => ({ ...open, processId: stagesOf(company.store, 'opportunity')[0]?.id }),
   contract: () => ({ ...open, isCancelled: 0 }),
-  arrival: ({ fields }) => ({ isBound: fields.contractId ? 1 : 0, source: 'user' }),
-  arrivalPlan: () => ({ isArrival: 0, isBound: 1 }),
+  arrival: ({ fields }) => ({ isBound: fields.customerId ? 1 : 0, source: 'user' }),
+  arrivalPlan: ({ fields, company }) => ({
+    isBound: 1,
+    periodNum: nextPeriod(company.store, fields.contractId),
+  }),
   makeInvoice: () => ({ status: 1, makeStatus: 1 }),
   agent: () => ({ ...open, parentId: '0' }),
   deputy: () => ({ ...open, parentId: '0' }),

@@ -9,7 +9,7 @@ import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
 import { askedNodes, submitAgain, submitRecord } from './review.ts'
 import { now, type Columns, type Row, type Store } from './store.ts'
-import { tableIn, tables, type Table } from './tables.ts'
+import { references, tableIn, tables, type Table } from './tables.ts'
 import { readValues, toldValue } from './values.ts'
 import { shownWhole } from './view.ts'
 
@@ -23,10 +23,17 @@ function rowIn(call: StaffCall): Row {
 /** Sent with every form, and no columns of the record. */
 const formMembers = ['id', 'values', 'contactsList', 'formSetId', 'formStyleId', 'isTyc']
 
+/** The names of other records follow from their ids, but for the one that an invoice is made out to. */
+const isReferenceName = (table: Table, name: string) =>
+  table.name !== 'invoice' && name.endsWith('Name') && name.replace(/Name$/, 'Id') in references
+
 /** Files are sent by their ids, and kept with their names. */
-const columnsIn = ({ world }: StaffCall, fields: Fields): Columns => ({
+const columnsIn = ({ world }: StaffCall, table: Table, fields: Fields): Columns => ({
   ...Object.fromEntries(
-    Object.entries(fields).filter(([name]) => !formMembers.includes(name) && !name.endsWith('DetailList')),
+    Object.entries(fields).filter(
+      ([name]) =>
+        !formMembers.includes(name) && !name.endsWith('DetailList') && !isReferenceName(table, name),
+    ),
   ),
   ...(Array.isArray(fields.uploadFileId) && {
     uploadFileList: fields.uploadFileId.map(id => fileInfo(world, textOf(id))),
@@ -37,7 +44,7 @@ function create(call: StaffCall, table: Table, fields: Fields): Row {
   const { store } = call.company
   const values = readValues(fields[`${table.name}DetailList`])
   store.requireUnique(table, values)
-  const columns = { ...newColumns(call, table.name), ...columnsIn(call, fields) }
+  const columns = { ...newColumns(call, table.name), ...columnsIn(call, table, fields) }
   columns.userId = columns.isAssign === 0 ? '' : columns.userId || call.me.id
   const row = store.add(table.name, columns, values, call.me)
   submitRecord(store, row, submissionOf(call))
@@ -77,7 +84,7 @@ export function updateRecord(call: StaffCall, row = rowIn(call)) {
   store.requireUnique(row.table, values, row.id)
   const changed = differences(store, row, values)
   row.values = values
-  Object.assign(row.columns, columnsIn(call, call.fields), { updateTime: now() })
+  Object.assign(row.columns, columnsIn(call, row.table, call.fields), { updateTime: now() })
   if (changed.length)
     store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
   submitAgain(store, row, submissionOf(call))

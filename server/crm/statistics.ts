@@ -2,17 +2,8 @@
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
-import { fieldOf } from './forms.ts'
-import type { Row, Store } from './store.ts'
-
-/** In thousandths. */
-function moneyOf({ formOf }: Store, row: Row): number {
-  const form = formOf(row)
-  const field = form && fieldOf(form, 'money')
-  return Number(field ? row.values[field.id] : row.columns.money) || 0
-}
-
-const total = (store: Store, rows: Row[]) => rows.reduce((sum, row) => sum + moneyOf(store, row), 0)
+import { moneyOf, total } from './figures.ts'
+import type { Row } from './store.ts'
 
 const asked = ({ query, fields }: StaffCall, name: string) => textOf(query[name] || fields[name])
 

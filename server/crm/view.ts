@@ -1,6 +1,7 @@
 /** A record as it is sent: with the names of all that it refers to. */
 import type { StaffCall } from '../call.ts'
 import { friendTags } from '../wecom/seeds/tags.ts'
+import { figuresOf } from './figures.ts'
 import type { Row, Store } from './store.ts'
 import { references } from './tables.ts'
 import { detailList, sentValue } from './values.ts'
@@ -35,6 +36,7 @@ export function shown({ me, company: { store } }: StaffCall, row: Row, withField
     ...Object.fromEntries(names),
     name: store.nameOf(row),
     ...columns,
+    ...figuresOf(store, row),
     id: row.id,
     parentName: parent && store.nameOf(parent),
     userName: owner?.name ?? '',
@@ -65,6 +67,31 @@ export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
 
 const allTags = friendTags.flatMap(({ tags }) => tags)
 
+const linesUnder = (call: StaffCall, { id }: Row) =>
+  call.company.store
+    .all('quotationParticular')
+    .filter(({ columns }) => columns.quotationId === id)
+    .map(line => shown(call, line))
+
+/** An invoice is written by what its contract says. */
+function termsOf({ company: { store } }: StaffCall, { columns }: Row) {
+  const contract = store.rows.get(String(columns.contractId))
+  return {
+    contractDetailVoList: contract && detailList(store, contract, false),
+    defineFormVoList: store.forms.contract!.fields,
+  }
+}
+
+/** What only the detail screen of a kind shows. */
+const more: Partial<Record<string, (call: StaffCall, row: Row) => object>> = {
+  quotation: (call, row) => ({ quotationParticularVoList: linesUnder(call, row) }),
+  makeInvoice: termsOf,
+  contract: ({ company: { store } }, row) => ({
+    user: person(store, row.columns.userId),
+    formStyleList: [store.formOf(row)!.style],
+  }),
+}
+
 /** With the layout of its form and with its products, as the detail screens want it. */
 export function shownWhole(call: StaffCall, row: Row) {
   const form = call.company.store.formOf(row)
@@ -74,5 +101,6 @@ export function shownWhole(call: StaffCall, row: Row) {
     tagVoList: allTags.filter(({ id }) => [row.columns.tagIdList].flat().includes(id)),
     crmOpportunityProductVoList: productLines(call, row, 'opportunityProductList'),
     contractProductVoList: productLines(call, row, 'contractProductList'),
+    ...more[row.table.name]?.(call, row),
   }
 }

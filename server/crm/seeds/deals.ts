@@ -3,6 +3,7 @@ import type { User } from '../../company.ts'
 import { fieldOf } from '../forms.ts'
 import type { Columns, Row } from '../store.ts'
 import { ageOf, type Books } from './books.ts'
+import { companyAccounts } from './vocabulary.ts'
 import { projects } from './words.ts'
 
 /** Lines of products, with what they come to in thousandths. */
@@ -85,7 +86,9 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       },
     )
   if (!stage.columns.isTrade && (stage.columns.isLose || random.chance(0.6))) return
+  const origin = { opportunityId: opportunity.id, quotationId: quotation.id }
   writeContract(books, customer, contacts, { ...common, contactsIdList: [contacts[0]!.id] }, by, {
+    origin,
     project,
     lines,
     total,
@@ -99,13 +102,15 @@ function writeContract(
   contacts: Row[],
   common: Columns,
   by: User,
-  { project, lines, total, daysAgo }: { project: string; lines: unknown[]; total: number; daysAgo: number },
+  deal: { origin: Columns; project: string; lines: unknown[]; total: number; daysAgo: number },
 ) {
+  const { origin, project, lines, total, daysAgo } = deal
   const contract = write(
     'contract',
     by,
     {
       ...common,
+      ...origin,
       contractProductList: lines,
       createTime: past(daysAgo),
       status: random.pick([1, 2, 2, 4, 6]),
@@ -122,34 +127,40 @@ function writeContract(
   customer.columns.isMake = 1
   const parts = [0.3, 0.6, 0.1].map(share => Math.round(total * share))
   parts.forEach((money, index) => {
-    const isArrival = index === 0 ? 1 : 0
-    const arrivalTime = index === 0 ? past(daysAgo) : future(index * 30)
-    const payment = { ...common, contractId: contract.id, money, arrivalTime, createTime: past(daysAgo) }
-    write('arrivalPlan', by, { ...payment, periodNum: index + 1, isArrival, isBound: 1 })
+    const isArrival = index === 0
+    const arrivalTime = isArrival ? past(daysAgo) : future(index * 30)
+    const payment = {
+      ...common,
+      contractId: contract.id,
+      money,
+      arrivalTime,
+      createTime: past(daysAgo),
+      companyInvoiceId: companyAccounts[0]!.id,
+    }
+    const plan = write('arrivalPlan', by, { ...payment, periodNum: index + 1, isBound: 1 })
     if (isArrival)
       write('arrival', by, {
         ...payment,
+        arrivalPlanId: plan.id,
         arrivalWay: random.pick(['wire', 'online', 'check']),
         isBound: 1,
         source: 'user',
       })
   })
   const customerName = store.nameOf(customer)
-  write('invoice', by, {
-    ...common,
-    customerName,
+  const title = {
     payTaxesNumber: `9133${contract.id.slice(-11)}X8L`,
     openingBank: '中国工商银行城东支行 1202 0214 0990',
     openingAddress: '工业园区兴业路 18 号 0571-88260011',
-  })
-  write('invoiceRecipients', by, {
-    ...common,
-    customerName,
+  }
+  const recipient = {
     name: store.nameOf(contacts[0]!),
     phone: '13800571234',
     email: 'invoice@customer.test',
     address: '工业园区兴业路 18 号 财务部',
-  })
+  }
+  write('invoice', by, { ...common, customerName, ...title })
+  write('invoiceRecipients', by, { ...common, ...recipient })
   write('makeInvoice', by, {
     ...common,
     contractId: contract.id,
@@ -159,5 +170,8 @@ function writeContract(
     makeItem: 'equipment',
     makeStatus: random.pick([1, 2]),
     createTime: past(daysAgo),
+    makeTime: day(daysAgo),
+    invoice: { invoiceRise: customerName, ...title },
+    invoiceRecipients: recipient,
   })
 }

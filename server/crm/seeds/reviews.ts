@@ -61,7 +61,13 @@ export function writeReviews(books: Books) {
 
   const contracts = store.all('contract')
   for (const { columns } of contracts.filter(isByReport).slice(-3, -1)) columns.status = WAITING
-  for (const row of contracts) if (row.columns.status === WAITING) submit(row, 'contract_approve')
+  for (const row of contracts) {
+    if (row.columns.status !== WAITING) continue
+    submit(row, 'contract_approve')
+    // nobody pays before it is agreed on
+    for (const { id, columns } of store.rows.values())
+      if (columns.contractId === row.id) store.rows.delete(id)
+  }
 
   const buyers = new Set(store.all('opportunity').map(({ columns }) => columns.customerId))
   const customer = store

@@ -70,12 +70,12 @@ export const catalogue: Record<string, [name: string, number: string, price: num
 export const companyAccounts = [
   {
     id: '1700000000000000101',
-    customerName: '杭州青屿自动化设备有限公司',
+    invoiceRise: '杭州青屿自动化设备有限公司',
     openingBank: '中国银行滨江支行 3561 5830 2210',
   },
   {
     id: '1700000000000000118',
-    customerName: '杭州青屿自动化设备有限公司',
+    invoiceRise: '杭州青屿自动化设备有限公司',
     openingBank: '杭州银行江南支行 3301 0401 6000',
   },
 ]

@@ -1,0 +1,69 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import { openClient } from '../testClient.ts'
+
+interface Plan {
+  id: string
+  periodNum: number
+  isArrival: number
+}
+
+let client: ReturnType<typeof openClient>
+/** One that is in force. */
+let contract: { id: string; customerId: string; contractMoney: number }
+
+const get = async <T>(path: string) => (await client.call<T>('GET', path)).data
+const plans = async () =>
+  (await get<Plan[]>(`/crm/contract/arrivalPlanList?contractId=${contract.id}`)).sort(
+    (a, b) => a.periodNum - b.periodNum,
+  )
+const kept = async () => (await plans()).map(({ isArrival }) => isArrival)
+
+beforeEach(async () => {
+  client = openClient()
+  await client.become()
+  const { data } = await client.call<{ records: (typeof contract)[] }>('POST', '/crm/contract/page', {
+    status: [2],
+  })
+  contract = data.records[0]!
+})
+
+it('keeps a plan for as long as a collection settles it', async () => {
+  expect(await kept()).toEqual([1, 0, 0])
+  const plan = (await plans())[1]!
+  const { id: contractId, customerId } = contract
+  const settle = { contractId, customerId, arrivalPlanId: plan.id, money: 400_000 }
+  const { data: collection } = await client.call<{ id: string }>('POST', '/crm/arrival', settle)
+  expect(await kept()).toEqual([1, 1, 0])
+  expect(await get(`/crm/arrival/${collection.id}`)).toMatchObject({ arrivalPlanPeriodNum: 2, isBound: 1 })
+
+  await client.call('PUT', '/crm/arrival/isNotBound', { id: collection.id })
+  expect(await kept()).toEqual([1, 0, 0])
+  await client.call('PUT', '/crm/arrival', { id: collection.id, ...settle })
+  expect(await kept()).toEqual([1, 1, 0])
+  await client.call('DELETE', `/crm/arrival/${collection.id}`)
+  expect(await kept()).toEqual([1, 0, 0])
+})
+
+it('numbers new plans after those that the contract has', async () => {
+  const { id: contractId, customerId } = contract
+  const row = { contractId, customerId, money: 1000 }
+  await client.call('POST', '/crm/arrivalPlan/saveBatch', [row, row])
+  expect((await plans()).map(({ periodNum }) => periodNum)).toEqual([1, 2, 3, 4, 5])
+})
+
+it('tells what is left to invoice, and that an invoice is written', async () => {
+  const left = () => get<number>(`/crm/makeInvoice/canMakeMoney?contractId=${contract.id}`)
+  const before = await left()
+  expect(before).toBeCloseTo(contract.contractMoney * 0.7)
+  const { data } = await client.call<{ id: string }>('POST', '/crm/makeInvoice', {
+    contractId: contract.id,
+    customerId: contract.customerId,
+    money: 500,
+  })
+  expect(await left()).toBe(before - 500)
+  await client.call('PUT', '/crm/makeInvoice/make', { id: data.id, makeNum: '0411' })
+  expect(await get(`/crm/makeInvoice/${data.id}`)).toMatchObject({ makeStatus: 2, makeNum: '0411' })
+  await client.call('DELETE', `/crm/makeInvoice/${data.id}`)
+  expect(await left()).toBe(before)
+})
