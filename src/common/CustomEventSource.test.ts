@@ -4,6 +4,7 @@ import { CustomEventSource } from './CustomEventSource'
 it.each([
   [['data:a\ndata:b\n\n'], ['a', 'b']],
   [['data: x\nevent:end\n'], [' x', 'event:end']],
+  [['data:one li', 'ne\n'], ['one line']],
   [['  \n'], []],
   [[], []],
 ])('a stream of %j holds the lines %j', async (chunks, lines) => {

@@ -17,7 +17,12 @@ export class CustomEventSource {
   async connect(): Promise<void> {
     try {
       const { url, headers, dataCon } = this
-      const { body } = await fetch(url, { method: 'POST', headers, body: JSON.stringify(dataCon) })
+      const { ok, status, body } = await fetch(url, {
+        method: 'POST',
+        headers,
+        body: JSON.stringify(dataCon),
+      })
+      if (!ok) throw new Error(`The server answered ${status}`)
       this.reader = body?.pipeThrough(new TextDecoderStream()).getReader()
     } catch (error) {
       return console.error('Error fetching event stream:', error)
@@ -26,18 +31,24 @@ export class CustomEventSource {
   }
 
   async readSSEMessages(): Promise<void> {
-    const lines: string[] = []
+    let text = ''
     try {
-      for (;;) {
-        const { value, done } = (await this.reader?.read()) ?? { done: true }
-        if (done) break
-        const pieces = value?.trim().split('\n').filter(Boolean) ?? []
-        lines.push(...pieces.map(piece => piece.replace('data:', '')))
+      // a line may come in two pieces
+      for (let end = false; !end;) {
+        const { value = '', done } = (await this.reader?.read()) ?? { done: true }
+        text += value
+        end = done
       }
     } catch (error) {
       return console.error('Error reading SSE messages:', error)
     }
-    this.onmessage(lines)
+    this.onmessage(
+      text
+        .trim()
+        .split('\n')
+        .filter(Boolean)
+        .map(line => line.replace('data:', '')),
+    )
   }
 
   close(): void {

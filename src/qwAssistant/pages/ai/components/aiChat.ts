@@ -101,14 +101,10 @@ export function useAiChat() {
     const reply = await wecomApi
       .aiChatStream<{ answer?: string }>({ message, sessionId: chat.value?.id || getUUID() })
       .catch(() => null)
-    if (reply?.data) {
-      const text = textOf(reply.data.answer)
-      items.value = items.value.map(item => (item === answer ? { ...item, text } : item))
-      return
-    }
-    // the client has told why; the question is there for another try
-    items.value = items.value.filter(item => item !== answer && item !== question)
-    input.value ||= message
+    const text = textOf(reply?.data?.answer)
+    items.value = items.value.map(item => (item === answer ? { ...item, text } : item))
+    // there for another try
+    if (!reply?.data) input.value ||= message
   }
 
   function sendMessage({ content }: OpenQuestion): void {

@@ -1,0 +1,57 @@
+/** The company's knowledge: bases with trees of articles. */
+import dayjs from 'dayjs'
+import { appConfig } from '@/config/app'
+import { withQuery } from '@/shell/address'
+
+export interface KnowledgeBase {
+  id: string
+  name: string
+  /** The introduction. */
+  content?: string
+  /** To all members. */
+  notice?: string
+  authUserCount?: number
+  pageCount?: number
+  /** May be read by whoever has the link. */
+  isOpen?: boolean | number
+  modifierName?: string
+  updateTime?: string
+}
+
+/** An article or a base that the user has to do with. */
+export interface RecentItem {
+  id: string
+  title?: string
+  objectName?: string
+  knowledgeBaseName?: string
+  recordTime?: string
+  collectTime?: string
+  /** 2: a base. */
+  objectType?: number
+  objectId?: string
+}
+
+const WEEK = 7
+
+/** Within this month and the last one by days; whatever is older is just that. */
+function ageOf({ recordTime, collectTime }: RecentItem): number {
+  const time = dayjs(recordTime ?? collectTime)
+  const today = dayjs()
+  if (time.isSame(today, 'day')) return 0
+  const days = today.startOf('day').diff(time.startOf('day'), 'day')
+  const isThisMonth = time.isSame(today, 'month')
+  return days <= (isThisMonth ? WEEK : WEEK - 1) ? 1 : 2
+}
+
+export const byAge = (items: RecentItem[]) =>
+  ['今日', '最近一周', '更早以前'].map((name, age) => ({
+    name,
+    list: items.filter(item => ageOf(item) === age),
+  }))
+
+/** For whoever gets it: it carries no sign-in. */
+export const shareLink = (screen: 'listData' | 'detail', id: string): string =>
+  withQuery(`${appConfig.MOBILE_URL}/#/qwAssistant/pages/knowledge/${screen}`, { id, contentType: 'share' })
+
+/** What a screen opened by such a link hands on. */
+export const shared = (isShared: boolean) => (isShared ? { contentType: 'share' } : {})
