@@ -1,5 +1,6 @@
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
+import { orNothing } from '@/util/requests'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
 import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
@@ -39,9 +40,7 @@ async function start() {
   })
   // the login screen asks for that of its own company
   if (currentRoute() !== LOGIN_ROUTE) {
-    void useSetupStore()
-      .fetchAdminSetting()
-      .catch(() => undefined)
+    void orNothing(useSetupStore().fetchAdminSetting())
   }
   app.mount('#app')
 

@@ -3,6 +3,7 @@ import type { RegionNode } from '@/api/types'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker } from '@/util/asker'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
+import { orNothing } from '@/util/requests'
 
 /** A region of each level; what is not chosen has neither code nor name. */
 export type ChosenLevels = Partial<Record<AddressLevel, Partial<RegionNode>>>
@@ -47,9 +48,9 @@ export function useAddressLevels() {
   }
 
   /** Both fill the lists when they come; whoever looks at them later asks again. */
-  const loadRegions = () => void store.getRegionList(asker).catch(() => undefined)
+  const loadRegions = () => void orNothing(store.getRegionList(asker))
   const loadStreets = (district?: string) =>
-    void (district && store.getStreetListByDistrictcode(district, asker).catch(() => undefined))
+    void (district && orNothing(store.getStreetListByDistrictcode(district, asker)))
 
   return { listsBelow, withNames, loadRegions, loadStreets }
 }

@@ -4,6 +4,7 @@ import { showToast, withMask } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { useSocketStore } from '@/store/socket'
 import { isCallable } from '@/util/dialling'
+import { orNothing } from '@/util/requests'
 
 /** The value of a phone field in a defined form. */
 export interface PhoneField {
@@ -55,6 +56,6 @@ export async function callPhone(
   }
 
   // a request that failed has told the user so
-  const reply = await withMask('', place).catch(() => null)
+  const reply = await orNothing(withMask('', place))
   if (reply) onDone?.(reply)
 }

@@ -29,7 +29,7 @@ it('tells the screen of a schedule whose toggle got no answer', async () => {
   vi.spyOn(scheduleApi, 'scheduleComplete').mockRejectedValue(new Error('offline'))
   const complete = vi.fn()
   await inScope(() => useDataMixin({ complete })).scheduleComplete({ id: '7' })
-  expect(complete).toHaveBeenCalledWith({ id: '7' }, {})
+  expect(complete).toHaveBeenCalledWith({ id: '7' }, undefined)
 })
 
 it('reports a work task as done only when it is', async () => {

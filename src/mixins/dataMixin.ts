@@ -2,6 +2,7 @@ import { ref, shallowRef, toValue, watchEffect, type MaybeRefOrGetter } from 'vu
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType } from '@/api/types'
 import type { Envelope } from '@/common/reply'
+import { orNothing } from '@/util/requests'
 import { showToast } from '@/util/toasts'
 
 interface Completable {
@@ -26,14 +27,17 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
   watchEffect(() => (typeList.value = toValue(receiveTypeList) ?? []))
 
   async function getTypeList(): Promise<void> {
-    const { success, data } = await answer(scheduleApi.getScheduleTypeList())
-    if (success === 0) typeList.value = data ?? []
+    const reply = await orNothing(scheduleApi.getScheduleTypeList())
+    if (reply?.success === 0) typeList.value = reply.data ?? []
   }
 
   async function getWorkTasksTypeList(): Promise<void> {
-    const { success, data } = await answer(scheduleApi.getWorkTasksTypeList())
-    if (success !== 0) return
-    workTasksTypeList.value = (data ?? []).map(({ type, remark }) => ({ id: String(type), name: remark }))
+    const reply = await orNothing(scheduleApi.getWorkTasksTypeList())
+    if (reply?.success !== 0) return
+    workTasksTypeList.value = (reply.data ?? []).map(({ type, remark }) => ({
+      id: String(type),
+      name: remark,
+    }))
     taskTypeObj.value = Object.fromEntries(workTasksTypeList.value.map(({ id, name }) => [id, name]))
   }
 
@@ -41,7 +45,7 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     const { id, isComplete } = schedule
     if (!id) return
     const toggle = isComplete === 1 ? scheduleApi.scheduleIncomplete : scheduleApi.scheduleComplete
-    const reply = await answer(toggle({ id }))
+    const reply = await orNothing(toggle({ id }))
     complete?.(schedule, reply)
   }
 
@@ -49,9 +53,9 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     const { id, isComplete } = task
     if (!id) return
     const toggle = isComplete === 1 ? scheduleApi.workTasksCancelComplete : scheduleApi.workTasksComplete
-    const { success, msg } = await answer(toggle(id))
-    if (success !== 0) return
-    showToast(msg || '操作成功')
+    const reply = await orNothing(toggle(id))
+    if (reply?.success !== 0) return
+    showToast(reply.msg || '操作成功')
     complete?.(task)
   }
 
@@ -65,6 +69,3 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     workTasksComplete,
   }
 }
-
-/** The user has been told why a request failed; here it only counts as one that did not succeed. */
-const answer = <T>(request: Promise<Envelope<T>>): Promise<Envelope<T>> => request.catch(() => ({}))

@@ -2,6 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import { useRootStore } from '@/store/root'
 import { nodeComplaint, nodeIds, type AssignNode, type NodeValue, type NodeValues } from '@/util/assignNodes'
+import { orNothing } from '@/util/requests'
 
 export function useFlowAssignees() {
   const root = useRootStore()
@@ -23,7 +24,7 @@ export function useFlowAssignees() {
   function ask(asked: AssignNode[], savedIds: Record<string, unknown> = {}): void {
     nodes.value = asked
     saved.value = savedIds
-    if (Object.keys(savedIds).length && !root.userAllList.length) root.getAllUserList().catch(() => {})
+    if (Object.keys(savedIds).length && !root.userAllList.length) void orNothing(root.getAllUserList())
   }
 
   function setAssignNodeValue(taskKey: string, value: NodeValue): void {

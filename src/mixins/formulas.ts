@@ -3,6 +3,7 @@ import { systemApi } from '@/api/system'
 import { useAsker } from '@/util/asker'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
+import { orNothing } from '@/util/requests'
 import type { DefinedForm } from './definedForm'
 import { savesWaitFor } from './submit'
 
@@ -47,20 +48,20 @@ export function useFormulas(form: DefinedForm, showType: () => string) {
     const request = ++requests
 
     const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
-    const { success, data } = await systemApi
-      .batchCalculate<Record<string, Record<string, unknown>>>({
+    const reply = await orNothing(
+      systemApi.batchCalculate<Record<string, Record<string, unknown>>>({
         editObject: type,
         editMasterObject: type,
         editField: changed.systemField,
         formCalculateField: { [type]: chain.map(field => ({ field, order: 0 })) },
         masterDataMap: Object.fromEntries(values),
         detailDataMap: {},
-      })
-      // the figures stay as they are until the next change
-      .catch(() => ({ success: 1, data: undefined }))
-    if (success !== 0) return
+      }),
+    )
+    // the figures stay as they are until the next change
+    if (reply?.success !== 0) return
 
-    for (const [name, stored] of Object.entries(data?.[type] ?? {})) {
+    for (const [name, stored] of Object.entries(reply.data?.[type] ?? {})) {
       if ((answered.get(name) ?? 0) > request) continue
       answered.set(name, request)
       for (const entry of form.entries.value) {

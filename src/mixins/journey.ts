@@ -5,6 +5,7 @@ import type { HttpReply, PageResult } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
 import { onReachBottom } from '@/shell/screen'
 import { readEvent, type CrmEvent } from '@/util/journey/event'
+import { orNothing } from '@/util/requests'
 import { loadOnShow, useLoaded, type Reply } from './loaded'
 import { usePagedList, type ListState, type Page, type PageParams } from './pagedList'
 
@@ -64,7 +65,7 @@ function useFollowTypes() {
     const { data: body } = await crmApi.getFollowType<FollowType[]>({ type: 'follow' })
     if (body.code === 200) names.value = new Map(body.data?.map(({ id, name }) => [id, name]))
   }
-  return { names, load: () => void load().catch(() => undefined) }
+  return { names, load: () => void orNothing(load()) }
 }
 
 const crmKinds = [

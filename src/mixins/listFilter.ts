@@ -14,6 +14,7 @@ import {
   type SortEntry,
   type ViewConfig,
 } from '@/util/listFilter'
+import { latestOnly } from '@/util/requests'
 import { getFormItem } from './formDefinitions'
 import { getLayout } from './listViews'
 
@@ -81,13 +82,13 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     )
   }
 
-  let requests = 0
+  const newRequest = latestOnly()
 
   /** Those of the object type, or of one ticket template. False when others have been asked for since. */
   async function loadFields(templateId?: string | null): Promise<boolean> {
-    const own = ++requests
+    const isLatest = newRequest()
     const fields = await getFormItem(objectType, templateId ?? '')
-    if (own !== requests) return false
+    if (!isLatest()) return false
     formItemList.value = fields.filter(({ formType }) => formType !== 'group')
     return true
   }

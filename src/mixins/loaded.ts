@@ -4,6 +4,7 @@ import type { Envelope, HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
+import { latestOnly, orNothing } from '@/util/requests'
 
 export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 
@@ -58,17 +59,17 @@ export function loadable<Data>(
   request: () => Promise<Reply<Data>>,
   { keeps, succeeded = ({ code }) => code === 200 }: LoadOptions = {},
 ): Loaded<Data> {
-  let latest = 0
+  const newRequest = latestOnly()
 
   const loaded: Loaded<Data> = shallowReactive({
     data: undefined,
     state: 'loading',
     async load() {
-      const own = ++latest
+      const isLatest = newRequest()
       if (loaded.state === 'failed') loaded.state = 'loading'
       // the client tells of a lost line
-      const body = await request().then(bodyOf, () => null)
-      if (own !== latest) return
+      const body = await orNothing(request().then(bodyOf))
+      if (!isLatest()) return
       if (body && succeeded(body)) {
         loaded.data = body.data ?? undefined
         loaded.state = 'ready'

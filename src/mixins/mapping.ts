@@ -8,6 +8,7 @@ import {
   type SourceValues,
 } from '@/util/defineForm/mapping'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
+import { latestOnly } from '@/util/requests'
 import type { DefinedForm } from './definedForm'
 
 const details = {
@@ -40,7 +41,7 @@ export async function getDetailsMap(type: MappingSource, id: string): Promise<So
  */
 export function useMapping(form: DefinedForm, toObjectType: string) {
   const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()
-  let lastPass = 0
+  const newRequest = latestOnly()
 
   function mappingsFrom(type: MappingSource): Promise<FieldMapping[]> {
     const known = mappings.get(type)
@@ -52,10 +53,10 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
   }
 
   return async function changeMapping(type: MappingSource, id: string): Promise<void> {
-    const pass = ++lastPass
+    const isLatest = newRequest()
     if (!id) return
     const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
-    if (pass !== lastPass || !fields.length) return
+    if (!isLatest() || !fields.length) return
     for (const entry of form.entries.value) {
       form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
     }

@@ -1,5 +1,6 @@
 import { shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
+import { latestOnly, orNothing } from '@/util/requests'
 
 export interface OpportunityChoice {
   id: string
@@ -11,16 +12,14 @@ export interface OpportunityChoice {
 /** The opportunities of the customer that is chosen in a form. */
 export function useOpportunityState() {
   const opportunityList = shallowRef<OpportunityChoice[]>([])
-  let asked = 0
+  const newRequest = latestOnly()
 
   async function getOpportunity(customerId?: string): Promise<void> {
-    const number = ++asked
+    const isLatest = newRequest()
     opportunityList.value = []
     if (!customerId) return
-    const reply = await coreApi
-      .getCustomerOpportunityList<OpportunityChoice[]>({ customerId })
-      .catch(() => null)
-    if (number === asked) opportunityList.value = reply?.data.data ?? []
+    const reply = await orNothing(coreApi.getCustomerOpportunityList<OpportunityChoice[]>({ customerId }))
+    if (isLatest()) opportunityList.value = reply?.data.data ?? []
   }
 
   return { opportunityList, getOpportunity }

@@ -3,6 +3,7 @@
  * goes up once the page has arrived.
  */
 import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
+import { latestOnly, orNothing } from '@/util/requests'
 import { debounce } from '@/util/timing'
 
 export interface PageParams {
@@ -51,7 +52,7 @@ export function usePagedList<Row extends { id: string }>({
   const hasMore = shallowRef(false)
   /** Another question was asked since: the rows stand until its answer comes, and go when it does not. */
   const isOutdated = shallowRef(false)
-  let request = 0
+  const newRequest = latestOnly()
 
   function merge(current: number, records: Row[]): Row[][] {
     const kept = pages.value.slice(0, current - 1)
@@ -64,13 +65,13 @@ export function usePagedList<Row extends { id: string }>({
   }
 
   async function fetchPages(first: number, last = first): Promise<void> {
-    const own = ++request
+    const isLatest = newRequest()
     pageParams.value = { current: last, size }
     state.value = first === 1 ? 'loading' : 'loadingMore'
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
       const replies = await Promise.all(wanted.map(current => load({ current, size })))
-      if (own !== request) return
+      if (!isLatest()) return
       for (const [index, reply] of replies.entries()) {
         if (reply === 'refused') return fail(!keeps)
         total.value = reply.total
@@ -80,7 +81,7 @@ export function usePagedList<Row extends { id: string }>({
       isOutdated.value = false
       state.value = 'ready'
     } catch {
-      if (own === request) fail()
+      if (isLatest()) fail()
     }
   }
 
@@ -102,10 +103,10 @@ export function usePagedList<Row extends { id: string }>({
    */
   async function refresh(): Promise<void> {
     if (state.value !== 'ready' || isOutdated.value) return
-    const own = request
+    const isLatest = newRequest()
     const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
-    const reply = await load(asked, true).catch((): PageReply<Row> => 'refused')
-    if (own !== request || reply === 'refused') return
+    const reply = await orNothing(load(asked, true))
+    if (!isLatest() || !reply || reply === 'refused') return
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
     const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
     let place = 0
@@ -141,7 +142,7 @@ export function usePagedList<Row extends { id: string }>({
   /** Asks another question, once the changes have paused: the rows are no longer what the screen says. */
   function searchData(): void {
     // no answer to the question before counts any more
-    request++
+    newRequest()
     state.value = 'loading'
     isOutdated.value = true
     askAnew()

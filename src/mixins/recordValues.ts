@@ -3,6 +3,7 @@ import { computed } from 'vue'
 import { useSetupStore } from '@/store/setup'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
+import { orNothing } from '@/util/requests'
 import { getFormItem } from './formDefinitions'
 import { loadOnShow } from './loaded'
 
@@ -12,7 +13,7 @@ export function useRecordValues(objectType: string) {
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
   // kept by the store: only what could not be loaded is asked for again
-  loadOnShow(() => getFormItem(objectType).catch(() => undefined))
+  loadOnShow(() => orNothing(getFormItem(objectType)))
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 

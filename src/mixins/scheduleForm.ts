@@ -5,6 +5,7 @@ import type { ScheduleType, UserInfo } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
 import { useRootStore } from '@/store/root'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { useDataMixin } from './dataMixin'
 import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
@@ -38,15 +39,15 @@ export function useScheduleForm(props: ScheduleFormProps) {
 
   async function load(id: string): Promise<void> {
     state.value = 'loading'
-    const { success, data } = await scheduleApi.getScheduleId<StoredPlan>(id).catch((): Envelope => ({}))
-    const isLoaded = success === 0 && data
-    if (isLoaded) Object.assign(form, readPlan(data))
-    state.value = isLoaded ? 'ready' : 'failed'
+    const reply = await orNothing(scheduleApi.getScheduleId<StoredPlan>(id))
+    const stored = reply?.success === 0 && reply.data
+    if (stored) Object.assign(form, readPlan(stored))
+    state.value = stored ? 'ready' : 'failed'
   }
 
   /** Proposes those who were told of the user's last plan. */
   async function proposeReaders(): Promise<void> {
-    const reply = await scheduleApi.getScheduleLastCcUser<string[]>().catch(() => null)
+    const reply = await orNothing(scheduleApi.getScheduleLastCcUser<string[]>())
     if (reply?.success === 0 && !form.ccList.length) form.ccList = reply.data ?? []
   }
 

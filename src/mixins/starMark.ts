@@ -1,6 +1,7 @@
 /** The star by which a user follows a record. */
 import { showToast } from '@/shell/feedback'
 import type { Envelope } from '@/common/reply'
+import { orNothing } from '@/util/requests'
 import { createMarks } from './serverMarks'
 
 /** Follows a record, and unfollows it the next time. */
@@ -15,7 +16,7 @@ const setMark = createMarks(200)
 export const updateAttention = (request: StarRequest, id: string, isFollow: boolean): Promise<boolean> =>
   setMark(id, isFollow, async isOn => {
     // the request client tells the user why it failed
-    const reply = await request({ id }).catch(() => null)
+    const reply = await orNothing(request({ id }))
     if (reply?.success !== 0) return false
     showToast(isOn ? '关注成功!' : '取消关注成功！', { icon: 'success' })
     return true

@@ -5,6 +5,7 @@ import type { Envelope } from '@/common/reply'
 import { vocabulary } from '@/config/vocabulary'
 import { JSONparse } from '@/util/data'
 import type { PhoneCallVo } from '@/util/journey/event'
+import { latestOnly, orNothing } from '@/util/requests'
 import { bodyOf, type Reply } from './loaded'
 
 /** By the state of a call's `isTrans`; without one, or with 1, nobody has asked for the text yet. */
@@ -47,40 +48,40 @@ const endpoints = {
 
 export type CallSource = keyof typeof endpoints
 
-/** The client tells why a request failed; what counts here is that nothing came of it. */
-const bodyFrom = <Data>(reply: Promise<Reply<Data>>): Promise<Envelope<Data>> =>
-  reply.then(bodyOf, () => ({}))
+const bodyFrom = <Data>(reply: Promise<Reply<Data>>): Promise<Envelope<Data> | undefined> =>
+  orNothing(reply.then(bodyOf))
 
 /** `changed` is told the state of the call, whenever the server has told it. */
 export function useTranscription(source: () => CallSource, changed: (state: number) => void) {
   const sentences = shallowRef<Sentence[]>([])
   const phase = shallowRef<'converting' | 'loading' | 'ready' | 'failed'>('ready')
   /** Replies belong to the call that was opened last, and to the latest question about it. */
-  let latest = {}
+  const newRequest = latestOnly()
+  let isCurrent = newRequest()
   let timer: ReturnType<typeof setInterval> | undefined
 
-  function stop(): object {
+  function stop(): () => boolean {
     clearInterval(timer)
-    return (latest = {})
+    return (isCurrent = newRequest())
   }
   onScopeDispose(stop)
 
   async function loadResult(id: string, state: number): Promise<void> {
-    const own = stop()
+    const counts = stop()
     phase.value = 'loading'
-    const { success, data } = await bodyFrom(endpoints[source()].result(id))
-    if (own !== latest) return
-    phase.value = success === 0 ? 'ready' : 'failed'
-    if (success !== 0) return
-    sentences.value = JSONparse<{ Sentences?: Sentence[] } | null>(data?.content)?.Sentences ?? []
+    const body = await bodyFrom(endpoints[source()].result(id))
+    if (!counts()) return
+    phase.value = body?.success === 0 ? 'ready' : 'failed'
+    if (body?.success !== 0) return
+    sentences.value = JSONparse<{ Sentences?: Sentence[] } | null>(body.data?.content)?.Sentences ?? []
     changed(state)
   }
 
   async function readState(id: string): Promise<void> {
-    const own = latest
-    const { success, data } = await bodyFrom(endpoints[source()].read(id))
-    if (own !== latest || success !== 0) return
-    const state = data?.isTrans ?? 0
+    const counts = isCurrent
+    const body = await bodyFrom(endpoints[source()].read(id))
+    if (!counts() || body?.success !== 0) return
+    const state = body.data?.isTrans ?? 0
     changed(state)
     if (state === DONE || state === FAILED) await loadResult(id, state)
   }
@@ -88,12 +89,12 @@ export function useTranscription(source: () => CallSource, changed: (state: numb
   async function start({ id = '', isTrans }: PhoneCallVo): Promise<void> {
     sentences.value = []
     if (isTrans === DONE || isTrans === FAILED) return loadResult(id, isTrans)
-    const own = stop()
+    const counts = stop()
     phase.value = 'converting'
     if (isTrans !== CONVERTING) {
-      const { code } = await bodyFrom(endpoints[source()].start(id))
-      if (own !== latest) return
-      if (code === ALREADY_DONE) return loadResult(id, DONE)
+      const body = await bodyFrom(endpoints[source()].start(id))
+      if (!counts()) return
+      if (body?.code === ALREADY_DONE) return loadResult(id, DONE)
     }
     timer = setInterval(() => void (id && readState(id)), READ_EVERY)
   }

@@ -3,13 +3,13 @@ import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
-import type { Envelope } from '@/common/reply'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
 import { showToast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
+import { orNothing } from '@/util/requests'
 import { isSignedIn, repeatWhileSignedIn } from './timers'
 
 export interface TabEntry {
@@ -192,8 +192,8 @@ export const useRootStore = defineStore('root', () => {
   const getUnreadNum = askedOnce(async (): Promise<void> => {
     if (!isSignedIn()) return
     // nobody waits for it: without a reply the count stays
-    const { code, data } = await ofThisSignIn(coreApi.getUnReadCount()).catch((): Envelope<number> => ({}))
-    if (code === 200) setUnreadNum(data)
+    const reply = await orNothing(ofThisSignIn(coreApi.getUnReadCount()))
+    if (reply?.code === 200) setUnreadNum(reply.data)
   })
 
   /** What each count asks, and the right without which it stays as it is. */

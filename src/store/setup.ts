@@ -6,6 +6,7 @@ import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/type
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import type { DefineFormVo } from '@/util/defineForm/model'
+import { latestOnly } from '@/util/requests'
 import { jurisdiction } from './rights'
 
 export const useSetupStore = defineStore('setup', () => {
@@ -32,16 +33,16 @@ export const useSetupStore = defineStore('setup', () => {
     commonList.value = list
   }
 
-  let settingRequest = 0
+  const newSettingRequest = latestOnly()
 
   /** The login screen asks for the setting of an agent's own company beside the one asked for at the start. */
   const fetchAdminSetting = askedOnce(async (query: { tag?: string } = {}): Promise<void> => {
-    const request = ++settingRequest
+    const isLatest = newSettingRequest()
     const stored = storage.get<Partial<AdminSetting>>('adminSetting')
     if (stored?.id) setAdminSetting(stored)
     else {
       const { code, data } = await coreApi.adminSettingGet(query)
-      if (code !== 200 || !data || request !== settingRequest) return
+      if (code !== 200 || !data || !isLatest()) return
       storage.set('adminSetting', data)
       setAdminSetting(data)
     }

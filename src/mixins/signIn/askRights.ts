@@ -1,5 +1,6 @@
 import { send } from '@/common/transport'
 import { storage } from '@/shell/storage'
+import { orNothing } from '@/util/requests'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
@@ -13,6 +14,6 @@ export async function askRights(token: string): Promise<string[] | null> {
     loginType: loginClient(),
     equipmentType: 'mobile',
   }
-  const reply = await send<string[]>({ method: 'GET', url: '/auth/getAuth', header }).catch(() => null)
+  const reply = await orNothing(send<string[]>({ method: 'GET', url: '/auth/getAuth', header }))
   return reply?.data.code === 200 ? (reply.data.data ?? []) : null
 }

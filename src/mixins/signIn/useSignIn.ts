@@ -7,6 +7,7 @@ import { encryption } from '@/mixins/encryption'
 import { withQuery, type Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import type { CompanyAccount } from './companyAccount'
 import { directPost } from './directPost'
@@ -92,7 +93,7 @@ export function useSignIn({
 
       storeSignIn(reply.data)
       // the user is signed in all the same when this gets no reply: a code by SMS is good for one sign-in
-      const rights = await systemApi.getJurisdiction().catch(() => null)
+      const rights = await orNothing(systemApi.getJurisdiction())
       if (Number(rights?.code) === COMPANY_WANTED) return getMyCompany()
       if (rights) {
         if (rights.code !== 200) return

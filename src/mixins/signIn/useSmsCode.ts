@@ -2,6 +2,7 @@ import { computed, onScopeDispose, ref } from 'vue'
 import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 
 /** Has a code sent to the user's phone, and makes the next one wait until the countdown has ended. */
@@ -42,7 +43,7 @@ export function useSmsCode(seconds = 60) {
   async function getCode(send: () => Promise<Envelope>): Promise<boolean> {
     if (!mayGetCode()) return false
     // a request that got no reply has been reported by its client
-    const reply = await withMask(t('login.getCode'), send).catch(() => null)
+    const reply = await orNothing(withMask(t('login.getCode'), send))
     if (reply?.code === 200) {
       showMessage(t('login.codeSend'))
       start()

@@ -9,6 +9,7 @@ import { showModal } from '@/shell/feedback'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker, type Asker } from '@/util/asker'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
+import { latestOnly, orNothing } from '@/util/requests'
 import { useEditor } from './editor'
 
 /** A place as the location field hands it over. */
@@ -93,13 +94,13 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     return success === 0 ? streets.find(({ name }) => name === data?.addressComponent?.township) : undefined
   }
 
-  let picks = 0
+  const newPick = latestOnly()
 
   /** Levels that were chosen otherwise are overwritten only when the user agrees. */
   async function moveLevels(point: PlacePoint): Promise<void> {
-    const own = ++picks
+    const isLatest = newPick()
     const found = await levelsAt(point)
-    if (own !== picks) return
+    if (!isLatest()) return
     const differs = (level: AddressLevel) => {
       const [held, other] = [chosen.value[level]?.adcode, found[level]?.adcode]
       return Boolean(held && other && held !== other)
@@ -123,7 +124,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     const text = entryOf('text')
     if (text) form.setValue(text, address === name ? address : address + name)
     if (point.location) {
-      void moveLevels(point).catch(() => undefined)
+      void orNothing(moveLevels(point))
       const [lng = '', lat = ''] = coordinates(point)
       setLocation({ lng, lat, address, name })
       recalculateFor('location')
@@ -131,18 +132,18 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     recalculateFor('text')
   }
 
-  let searches = 0
+  const newSearch = latestOnly()
 
   /** The user has written the detailed address: the point follows it, within China. */
   async function locateText(): Promise<void> {
     const text = entryOf('text')?.defineFormContent
     const { adcode = '' } = chosen.value.country ?? {}
     if (text && (!adcode || adcode === CHINA)) {
-      const own = ++searches
+      const isLatest = newSearch()
       const place = await searchPlace([...namesOf(chosen.value), text].join(''), asker).catch(error =>
         console.error('地址联想查询失败:', error),
       )
-      if (place && own === searches) setLocation(place)
+      if (place && isLatest()) setLocation(place)
     }
     recalculateFor('text')
   }

@@ -1,6 +1,7 @@
 /** What the fields share whose value is picked. */
 import { computed, onMounted, ref, type AsyncComponentLoader, type Component, type Ref } from 'vue'
 import { lazyPart } from '@/shell/lazyPart'
+import { orNothing } from '@/util/requests'
 
 /** A person, a department or a record, as far as its name is shown. */
 export interface Named {
@@ -34,7 +35,7 @@ export function useHeld<Item>(value: Ref<Held<Item> | undefined>, isSingle: () =
 export function usePicker<Picker extends Component>(load: AsyncComponentLoader<Picker>) {
   const isOpen = ref(false)
   const wasOpened = ref(false)
-  onMounted(() => void load().catch(() => undefined))
+  onMounted(() => void orNothing(load()))
 
   function open(): void {
     wasOpened.value = true

@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import { usePlaces, type FoundPlace } from '@/mixins/places'
 import { phone } from '@/shell/phone'
+import { latestOnly, orNothing } from '@/util/requests'
 import type { MapPosition } from './mapItems'
 
 /** The place to begin with. */
@@ -35,16 +36,16 @@ export function usePointPicker({ start, searchAll }: PickerSettings) {
   const { searchPlaces, placesAround, placeAt } = usePlaces()
   const state = shallowReactive<PickerState>({ places: [], progress: 'loading' })
 
-  let latest = 0
+  const newRequest = latestOnly()
   let repeat = () => {}
 
   /** Lists what is found, unless the user has gone on to something else. */
   async function list(find: () => Promise<FoundPlace[]>, then: (places: FoundPlace[]) => void = () => {}) {
-    const own = ++latest
+    const isLatest = newRequest()
     repeat = () => void list(find, then)
     state.progress = 'loading'
-    const places = await find().catch(() => null)
-    if (own !== latest) return
+    const places = await orNothing(find())
+    if (!isLatest()) return
     state.progress = places ? 'ready' : 'failed'
     state.places = places ?? []
     if (places) then(places)
@@ -62,9 +63,9 @@ export function usePointPicker({ start, searchAll }: PickerSettings) {
     state.chosen = undefined
     void list(
       async () => {
-        const nearby = placesAround(point).catch(() => [])
+        const nearby = orNothing(placesAround(point))
         const here = await placeAt(point)
-        return [here, ...(await nearby).filter(({ name }) => name !== here.name)]
+        return [here, ...((await nearby) ?? []).filter(({ name }) => name !== here.name)]
       },
       ([here]) => (state.chosen = here),
     )
@@ -89,9 +90,9 @@ export function usePointPicker({ start, searchAll }: PickerSettings) {
   }
 
   async function locate(): Promise<void> {
-    const own = ++latest
-    const position = await phone.getPosition(LOCATING_TIME).catch(() => null)
-    if (own !== latest) return
+    const isLatest = newRequest()
+    const position = await orNothing(phone.getPosition(LOCATING_TIME))
+    if (!isLatest()) return
     if (position) moveTo(position)
     else state.progress = 'ready'
   }

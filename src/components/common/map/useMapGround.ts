@@ -1,6 +1,7 @@
 import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
 import { loadGround, type GroundSource, type MapGround } from '@/common/mapGround'
 import type { MapView } from '@/util/mapView'
+import { latestOnly, orNothing } from '@/util/requests'
 
 /** Lays a maker's map below the things on a map, where it can be had; answers whether it is there. */
 export function useMapGround(
@@ -9,15 +10,15 @@ export function useMapGround(
   source: () => GroundSource,
 ): ComputedRef<boolean> {
   const ground = shallowRef<MapGround>()
-  let latest = 0
+  const newRequest = latestOnly()
 
   async function load() {
-    const own = ++latest
+    const isLatest = newRequest()
     ground.value?.remove()
     ground.value = undefined
     if (!source().key) return
-    const loaded = await loadGround(element.value!, source()).catch(() => undefined)
-    if (own === latest) ground.value = loaded
+    const loaded = await orNothing(loadGround(element.value!, source()))
+    if (isLatest()) ground.value = loaded
     else loaded?.remove()
   }
 
@@ -25,7 +26,7 @@ export function useMapGround(
   watch(() => Object.values(source()).join(), load)
   watch([ground, () => view.centre, () => view.zoom], () => ground.value?.show(view.centre, view.zoom))
   onBeforeUnmount(() => {
-    latest++
+    newRequest()
     ground.value?.remove()
   })
   return computed(() => Boolean(ground.value))

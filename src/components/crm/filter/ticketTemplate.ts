@@ -5,6 +5,7 @@ import { JSONparse } from '@/util/data'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import type { Chip, Chosen } from '@/util/filters'
 import type { ViewConfig } from '@/util/listFilter'
+import { orNothing } from '@/util/requests'
 
 export interface TicketType extends Chip {
   ticketTemplateVoList?: Chip[]
@@ -51,7 +52,7 @@ export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Cho
       fields.value = []
       // another type has other templates
       if (!id) return void (chosen.value = { ...chosen.value, templateId: [] })
-      const loaded = await getFormItem('ticket', id).catch(() => [])
+      const loaded = (await orNothing(getFormItem('ticket', id))) ?? []
       if (id === templateId.value) fields.value = loaded.filter(({ formType }) => formType !== 'group')
     },
     { immediate: true },

@@ -10,6 +10,7 @@ import { useSubmit } from '@/mixins/submit'
 import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
+import { orNothing } from '@/util/requests'
 
 interface ContactReply extends FormReply {
   contacts?: { customerId?: string; customerName?: string; userId?: string; userName?: string } | null
@@ -77,7 +78,7 @@ export function useContactForm() {
 
   /** A new contact starts from what is known of its customer; without an answer it starts empty. */
   async function takeFromCustomer(): Promise<void> {
-    if (!id) await changeMapping('customer', values.customer?.id ?? '').catch(() => undefined)
+    if (!id) await orNothing(changeMapping('customer', values.customer?.id ?? ''))
   }
 
   function send() {
@@ -113,7 +114,7 @@ export function useContactForm() {
 
   onUserKnown(me => (values.owner ??= me))
   // without an answer the settings of the start stand
-  void setup.getCrmConfig().catch(() => undefined)
+  void orNothing(setup.getCrmConfig())
 
   return { id, head, form, state, load, submitForm, isBusy }
 }

@@ -14,6 +14,7 @@ import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { getFindFormVal } from '@/util/defineForm/values'
 import { getMoney, type Amount } from '@/util/money'
+import { orNothing } from '@/util/requests'
 import { orDash, timeText } from '@/util/shownText'
 import { formatTime_, type TimeInput } from '@/util/time'
 import { kind, namesOf, valueOf, type Named, type Shown, type ShownReview } from './crmReview'
@@ -76,7 +77,7 @@ interface Follow {
 
 /** Of follow-ups, and of the services that are expected after them. */
 async function typeNames(): Promise<Map<string, string | undefined>> {
-  const reply = await crmApi.getFollowType<(Named & { id: string })[]>().catch(() => undefined)
+  const reply = await orNothing(crmApi.getFollowType<(Named & { id: string })[]>())
   return new Map(reply?.data.data?.map(({ id, name }) => [id, name]))
 }
 

@@ -1,5 +1,4 @@
 /** What the server tells about the records that the user follows. */
-import type { Envelope } from '@/common/reply'
 import { filterImg } from '@/util/richText'
 
 export interface AttentionMessage {
@@ -15,9 +14,6 @@ export interface AttentionMessage {
   /** The record, or its JSON text. */
   jsonStr?: Record<string, unknown> | string | null
 }
-
-/** Stands in for a reply that did not come; the client has told the user. */
-export const noAnswer = (): Envelope<undefined> => ({})
 
 /** Before the record's name, the name, and what follows it. */
 type Sentence = [before: string, name: string, after: string]

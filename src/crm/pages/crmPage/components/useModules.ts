@@ -4,6 +4,7 @@ import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { withMask } from '@/shell/feedback'
 import { useSetupStore } from '@/store/setup'
+import { orNothing } from '@/util/requests'
 import { showMessage, showToast } from '@/util/toasts'
 import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } from './modules'
 
@@ -17,7 +18,7 @@ export function useModules() {
 
   async function getConfig(): Promise<void> {
     // the client tells of a lost line
-    await setup.getMyConfig().catch(() => undefined)
+    await orNothing(setup.getMyConfig())
     isKnown.value = true
   }
 

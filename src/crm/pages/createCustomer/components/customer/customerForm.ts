@@ -15,6 +15,7 @@ import { useScreen } from '@/shell/screen'
 import type { AssignNode } from '@/util/assignNodes'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { navigateTo } from '@/util/navigate'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { getInformationCompletion, withoutSecondName, withSecondName } from './customerValues'
 
@@ -89,7 +90,7 @@ export function useCustomerForm() {
   }
 
   /** Without an answer the customer starts empty. */
-  const takeFromOpener = () => changeMapping(opener.channel, openerId).catch(() => undefined)
+  const takeFromOpener = () => orNothing(changeMapping(opener.channel, openerId))
 
   function complaint(): string {
     if (!form.registry.isTyc) return '请先搜索客户名称！'
