@@ -44,6 +44,7 @@ export function readCall(c: Context<Env>): Call {
     token,
     memberToken: c.req.header('MemberAuthorization') || c.req.query('MemberAuthorization') || '',
     holder: holderIn(world, token),
+    range: c.req.header('Range') ?? '',
     form: () => new Response(c.get('body'), { headers: { 'Content-Type': contentType(c) } }).formData(),
   }
 }

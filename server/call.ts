@@ -19,6 +19,8 @@ export interface Call {
   memberToken: string
   /** Whose token it is: a user's id or, until a company is chosen, a phone number. */
   holder: string
+  /** The piece of a file that is wanted: `bytes=0-1023`. */
+  range: string
   /** The request as it came, for uploads. */
   form: () => Promise<FormData>
 }

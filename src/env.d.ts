@@ -6,6 +6,8 @@ interface ImportMetaEnv {
   readonly VITE_AMAP_KEY?: string
   readonly VITE_BAIDU_MAP_KEY?: string
   readonly VITE_CHAT_SITE?: string
+  readonly VITE_COURSE_SITE?: string
+  readonly VITE_VIDEO_PLAYER?: string
   /** Where the maps' scripts come from. */
   readonly VITE_AMAP_HOST?: string
   readonly VITE_BAIDU_HOST?: string

@@ -1,4 +1,5 @@
 /** Makes up the contents of sample files. */
+import { readFileSync } from 'node:fs'
 import { drawPng } from '../png.ts'
 
 /** A floor plan: a grid with a conveyor and four machines. */
@@ -12,16 +13,20 @@ function drawPlan(): Buffer {
   })
 }
 
-/** One page with a few lines; the letters of the built-in fonts are Latin. */
-function writePdf(lines: string[]): Buffer {
-  const text = lines.map(line => `(${line}) Tj T*`).join('\n')
-  const content = `BT /F1 18 Tf 26 TL 60 760 Td\n${text}\nET`
+/** One page with a few lines, in a font that readers bring themselves. */
+function writePdf(lines: readonly string[]): Buffer {
+  const text = lines
+    .map(line => `<${Buffer.from(line, 'utf16le').swap16().toString('hex')}> Tj T*`)
+    .join('\n')
+  const content = `BT /F1 18 Tf 30 TL 60 760 Td\n${text}\nET`
   const objects = [
     '<< /Type /Catalog /Pages 2 0 R >>',
     '<< /Type /Pages /Kids [3 0 R] /Count 1 >>',
     '<< /Type /Page /Parent 2 0 R /MediaBox [0 0 595 842] /Contents 4 0 R /Resources << /Font << /F1 5 0 R >> >> >>',
     `<< /Length ${content.length} >>\nstream\n${content}\nendstream`,
-    '<< /Type /Font /Subtype /Type1 /BaseFont /Helvetica >>',
+    '<< /Type /Font /Subtype /Type0 /BaseFont /STSong-Light /Encoding /UniGB-UTF16-H /DescendantFonts [6 0 R] >>',
+    '<< /Type /Font /Subtype /CIDFontType0 /BaseFont /STSong-Light /CIDSystemInfo << /Registry (Adobe) /Ordering (GB1) /Supplement 4 >> /W [1 95 500] /FontDescriptor 7 0 R >>',
+    '<< /Type /FontDescriptor /FontName /STSong-Light /Flags 6 /FontBBox [-25 -254 1000 880] /ItalicAngle 0 /Ascent 880 /Descent -120 /CapHeight 880 /StemV 93 >>',
   ]
   let file = '%PDF-1.4\n'
   const places = objects.map((object, index) => {
@@ -62,21 +67,44 @@ function playTune(seconds = 12, rate = 8000): Buffer {
   return sound
 }
 
-const kinds: Record<string, { type: string; make: () => Buffer | string }> = {
+const quotation = ['报价单 BJ-0028', '', '自动装箱机 PK-30　1 台', '合计　¥286,000.00']
+const installation = ['1. 地面平整度不超过 5 mm。', '2. 接入 380 V 电源。', '3. 气源压力 0.6 MPa。']
+
+/** What single files say; the others of their kind are all alike. */
+const lines: Record<string, string[]> = {
+  '五大产品线.pdf': [
+    '五大产品线',
+    '',
+    '1　装箱机 PK：每分钟 8 到 30 箱',
+    '2　码垛机 PL：每小时 12 托',
+    '3　输送线 CV：滚筒与皮带，按米报价',
+    '4　贴标机 LB：平面、侧面与圆瓶',
+    '5　视觉检测 VS：缺陷从 0.2 毫米起',
+  ],
+  '进车间的规矩.txt': [
+    '1. 走黄线以内，不跨越输送线。',
+    '2. 长发束起，手套不靠近旋转的部件。',
+    '3. 机器停下不等于断电：没有挂牌，不伸手。',
+    '4. 听到急停声，原地站住，等班长示意。',
+  ],
+}
+
+const kinds: Record<string, { type: string; make: (fileName: string) => Buffer | string }> = {
   png: { type: 'image/png', make: drawPlan },
   pdf: {
     type: 'application/pdf',
-    make: () => writePdf(['Quotation BJ-0028', 'Automatic case packer PK-30', 'CNY 286,000.00']),
+    make: name => writePdf(lines[name] ?? quotation),
   },
   csv: { type: 'text/csv', make: () => '﻿型号,节拍,功率\nPK-30,30 件/分,4.5 kW\nPK-R2,12 托/时,2.2 kW\n' },
   txt: {
     type: 'text/plain; charset=utf-8',
-    make: () => '1. 地面平整度不超过 5 mm。\n2. 接入 380 V 电源。\n3. 气源压力 0.6 MPa。\n',
+    make: name => (lines[name] ?? installation).map(line => `${line}\n`).join(''),
   },
-  wav: { type: 'audio/wav', make: playTune },
+  wav: { type: 'audio/wav', make: () => playTune() },
+  mp4: { type: 'video/mp4', make: () => readFileSync(new URL('lesson.mp4', import.meta.url)) },
 }
 
 export function makeContent(fileName: string): { type: string; bytes: Uint8Array } {
   const kind = kinds[fileName.split('.').pop()!] ?? kinds.txt!
-  return { type: kind.type, bytes: Buffer.from(kind.make()) }
+  return { type: kind.type, bytes: Buffer.from(kind.make(fileName)) }
 }

@@ -76,6 +76,31 @@ function download({ world, query }: Call) {
   return respond(bytes, type, fileName)
 }
 
+/**
+ * Players ask for a video piece by piece, and can't go to a place in it otherwise. They send none of the app's
+ * headers: whoever knows a video's address may see it.
+ */
+function play({ world, path, range }: Call) {
+  const { bytes, type } = findFile(world, path.id)
+  if (!type.startsWith('video/')) throw new Refusal(404, '文件不存在')
+  const [from, to] = /^bytes=(\d+)-(\d*)$/.exec(range)?.slice(1) ?? []
+  if (!from) return respond(bytes, type)
+  const piece = bytes.subarray(Number(from), to ? Number(to) + 1 : undefined)
+  const end = Number(from) + piece.length - 1
+  return new Response(piece, {
+    status: 206,
+    headers: { 'Content-Type': type, 'Content-Range': `bytes ${from}-${end}/${bytes.length}` },
+  })
+}
+
+/** Seconds that the sample video takes. */
+const VIDEO_LENGTH = 60
+
+const videoInfo = ({ query: { id } }: Call) => ({
+  videoBase: { coverURL: `/api/system/files/preview/img?path=course/${id}.svg`, duration: VIDEO_LENGTH },
+  playInfoList: [{ definition: 'OD', playURL: `/api/system/files/play/${id}` }],
+})
+
 const PACKAGE_SIZE = 6 * 1024 * 1024
 
 /** The portal asks under a path of its own. */
@@ -93,12 +118,13 @@ const routes = (path: string): Routes<Call> => ({
 
 export const files: Area = {
   everybody: {
+    'GET /system/files/play/:id': play,
     'GET /system/files/preview/img': previewPicture,
     'GET /system/member/files/preview/img': previewPicture,
     'GET /system/appVersion/newList': () => [],
     'GET /system/files/apkDownload': () =>
       respond(new Uint8Array(PACKAGE_SIZE), 'application/octet-stream', 'app.apk'),
   },
-  staff: routes('/system/files'),
+  staff: { ...routes('/system/files'), 'GET /system/files/getAlyVodUrl': videoInfo },
   members: routes('/system/member/files'),
 }

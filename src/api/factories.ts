@@ -113,6 +113,9 @@ export const { postInst, getInst, instId } = makersOf(minRequest)
 
 /** As `postInst`, but what is appended to the address comes as `{ params }`. */
 export const postWithOptions =
-  <Data = unknown>(path: string): BodyCall<[data?: unknown, options?: CallOptions], Data> =>
+  <Data = unknown>(
+    path: string,
+    method: BodyMethod = 'post',
+  ): BodyCall<[data?: unknown, options?: CallOptions], Data> =>
   (data, options) =>
-    minRequest.post(path, data, options)
+    minRequest[method](path, data, options)

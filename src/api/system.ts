@@ -153,7 +153,10 @@ export const systemApi = {
   listByCoursePartId: getInst('/study/studyCoursePartNote/listByCoursePartId'),
   studyCoursePartNotePut: postInst('/study/studyCoursePartNote', 'put'),
   studyCoursePartNoteDel: instId('/study/studyCoursePartNote', 'delete'),
-  updateLearnRecord: postInst('/study/studyCoursePartLearnRecord', 'put'),
+  updateLearnRecord: postWithOptions('/study/studyCoursePartLearnRecord', 'put'),
   submitReadOverExam: postInst('/study/examPaper/correct'),
   studyCourseTypeList: postInst('/study/studyCourseType/list'),
+  getAlyVodUrl: getInst('/system/files/getAlyVodUrl', { quiet: true }),
+  getCourseMineList: getInst('/study/curriculum/mineList'),
+  classAuthUserGetToken: getInst('/study/curriculum/userToken'),
 }

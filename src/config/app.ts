@@ -27,6 +27,10 @@ export const appConfig = {
   filePreviewMember: '/system/member/files/preview',
   /** The site of the AI chat, which is none of the server's. */
   CHAT_SITE: import.meta.env.VITE_CHAT_SITE ?? '',
+  /** Of outside courses, which have a site of their own. */
+  COURSE_SITE: import.meta.env.VITE_COURSE_SITE ?? '',
+  /** A page that plays videos in place of the app's own player. */
+  VIDEO_PLAYER: import.meta.env.VITE_VIDEO_PLAYER ?? '',
   SHOW_REGISTER: true,
   GD_MAP_KEY: import.meta.env.VITE_AMAP_KEY ?? '',
   BAIDU_MAP_KEY: import.meta.env.VITE_BAIDU_MAP_KEY ?? '',

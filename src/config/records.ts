@@ -181,6 +181,9 @@ export const records = frozen({
   ticket: { name: '工单', detail: '/tallwick/pages/ticketDetail/ticketDetail' },
   schedule: { name: '待办', detail: '/pages/schedule/detail' },
   workTasks: { name: '任务', detail: '/pages/workTasks/detail' },
+  /** A chapter of one. */
+  course: { name: '课程', detail: '/pages/study/onlineStudy/studyVideo' },
+  examPaper: { name: '试卷', detail: '/pages/study/onlineStudy/test/index' },
   friends: { name: '好友', detail: '/qwAssistant/pages/goodFriend/friendDetails?typeId=friend' },
 } satisfies Record<string, RecordKind>)
 

@@ -14,7 +14,8 @@ export interface ToastOptions {
 
 export interface ModalOptions {
   title?: string
-  content: string
+  /** Of three pieces, the middle one stands out. */
+  content: string | readonly [string, string, string]
   confirmText?: string
   /** An empty text leaves the cancel button out. */
   cancelText?: string

@@ -58,12 +58,15 @@ function travel(steps: number): Promise<void> {
   })
 }
 
+const isSame = (entry: Mark | undefined, mark: Mark) =>
+  entry?.key === mark.key && entry.address === mark.address
+
 async function settle(): Promise<void> {
   if (settling) return
   settling = true
   for (;;) {
     let same = 0
-    while (same < wanted.length && entries[same]?.key === wanted[same]!.key) same++
+    while (same < wanted.length && isSame(entries[same], wanted[same]!)) same++
     const next = wanted[same]
     if (!next) {
       if (at === wanted.length - 1) break

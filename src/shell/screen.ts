@@ -1,7 +1,7 @@
 /** What a screen, and any component inside it, may ask of the shell. */
 import { inject, onBeforeUnmount, onMounted, type InjectionKey } from 'vue'
 import type { Query } from './address'
-import { closeScreen, topScreen, type Screen, type ScreenHooks } from './stack'
+import { changeQuery, closeScreen, isRoot, topScreen, type Screen, type ScreenHooks } from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
 
@@ -10,7 +10,11 @@ export interface ScreenContext {
   /** The values as they were given on opening. */
   readonly query: Readonly<Query>
   setTitle(text: string): void
+  /** What the screen opens with after a reload. */
+  setQuery(query: Query): void
   isOnTop(): boolean
+  /** Nothing lies below it. */
+  isRoot(): boolean
   /** Closes this screen and no other: nothing happens when the user has left it already. */
   leave(): void
 }
@@ -27,7 +31,9 @@ export function useScreen(): ScreenContext {
     route: screen.route,
     query: screen.query,
     setTitle: text => (screen.title = text),
+    setQuery: query => changeQuery(screen, query),
     isOnTop: () => topScreen.value === screen,
+    isRoot: () => isRoot(screen),
     leave: () => closeScreen(screen),
   }
 }

@@ -24,8 +24,8 @@ type HookSets = { [Name in keyof ScreenHooks]: Set<ScreenHooks[Name]> }
 export interface Screen {
   readonly key: number
   readonly route: string
-  readonly query: Readonly<Query>
-  readonly address: string
+  query: Readonly<Query>
+  address: string
   readonly isTabBar: boolean
   readonly style: WindowStyle
   readonly hooks: HookSets
@@ -64,6 +64,8 @@ const tabs = shallowRef<Screen[]>([])
 const leaving = shallowRef<Screen[]>([])
 
 const bySeniority = (a: Screen, b: Screen) => Number(b.isTabBar) - Number(a.isTabBar) || a.key - b.key
+
+export const isRoot = (screen: Screen): boolean => stack.value[0] === screen
 
 /** All that is drawn, in the order in which it lies: each screen keeps its place in the document. */
 export const drawnScreens = computed(() =>
@@ -145,6 +147,13 @@ function writeHistory(): void {
   if (root && !others.length && (root.panels.size || isAsking()))
     marks.push({ key: 0, address: root.address, guard: true })
   showInHistory(marks)
+}
+
+/** What a screen shows has changed: a reload brings that back. */
+export function changeQuery(screen: Screen, query: Query): void {
+  screen.query = Object.freeze(query)
+  screen.address = formatAddress({ route: screen.route, query })
+  writeHistory()
 }
 
 /** Tells screens that they came to the top or were covered: once they are mounted, until they are closed. */

@@ -1,13 +1,14 @@
-import { computed, onScopeDispose, ref } from 'vue'
+import { computed, ref } from 'vue'
 import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
+import { useCountdown } from '../countdown'
 
 /** Has a code sent to the user's phone, and makes the next one wait until the countdown has ended. */
 export function useSmsCode(seconds = 60) {
-  const left = ref(0)
+  const { left, start } = useCountdown()
   const wasSent = ref(false)
   const canGetCode = computed(() => left.value === 0)
   /** The text of the button that asks for a code. */
@@ -15,23 +16,6 @@ export function useSmsCode(seconds = 60) {
     if (!canGetCode.value) return `${left.value}s`
     return wasSent.value ? '重新获取' : '获取验证码'
   })
-
-  let timer: ReturnType<typeof setInterval> | undefined
-  const stop = () => clearInterval(timer)
-  onScopeDispose(stop)
-
-  function start(): void {
-    // a clock, not a count: timers stand still while the app is in the background
-    const end = Date.now() + seconds * 1000
-    const tick = () => {
-      left.value = Math.max(Math.ceil((end - Date.now()) / 1000), 0)
-      if (!left.value) stop()
-    }
-    stop()
-    timer = setInterval(tick, 1000)
-    wasSent.value = true
-    tick()
-  }
 
   /** True when a code may be asked for now; otherwise the user is told to wait. */
   function mayGetCode(): boolean {
@@ -46,7 +30,8 @@ export function useSmsCode(seconds = 60) {
     const reply = await orNothing(withMask(t('login.getCode'), send))
     if (reply?.code === 200) {
       showMessage(t('login.codeSend'))
-      start()
+      wasSent.value = true
+      start(seconds)
       return true
     }
     if (reply) showMessage(reply.msg || '请稍后再试!')

@@ -1,0 +1,76 @@
+/**
+ * A chapter under study. How far the user is with it is told to the server every ten seconds; the minutes are
+ * counted there, and here for the user to see.
+ */
+import { onBeforeUnmount, reactive, watch } from 'vue'
+import { systemApi } from '@/api/system'
+import { bySuccess } from '@/common/reply'
+import { loadable } from '@/mixins/loaded'
+import { useChangeOfRecord } from '@/mixins/recordChanges'
+import { useScreen } from '@/shell/screen'
+import { showToast } from '@/util/toasts'
+import { isLearned, type Chapter } from './chapters'
+
+const REPORT_TIME = 10_000
+const REPORTS_A_MINUTE = 6
+
+export function useChapterStudy() {
+  const { query, setQuery } = useScreen()
+  const tellChange = useChangeOfRecord()
+
+  const study = reactive({
+    id: query.id ?? '',
+    /** Per cent of the recording that was played. */
+    rate: 0,
+    minutes: 0,
+  })
+  const chapter = loadable(() => systemApi.examstudyCoursePartPaperLearn<Chapter>(study.id), {
+    succeeded: bySuccess,
+  })
+  const chapters = loadable(
+    () => systemApi.studyCoursePartLearnList<Chapter[]>({ courseId: chapter.data?.courseId }),
+    { keeps: true },
+  )
+
+  /** Nobody waits for it: a lost line is not told, and the next one tells as much. */
+  async function report(): Promise<void> {
+    if (!chapter.data) return
+    const mark = { id: study.id, mobileRate: study.rate, endTime: Date.now() }
+    await systemApi.updateLearnRecord(mark, { quiet: true }).catch(() => undefined)
+  }
+
+  watch(
+    () => chapter.data,
+    (data, _before, onCleanup) => {
+      if (!data) return
+      study.rate = data.learnRecord?.mobileRate ?? 0
+      study.minutes = data.learnRecord?.learnMinute ?? 0
+      void chapters.load()
+
+      let reports = 0
+      let isCounting = !isLearned(data)
+      const timer = setInterval(() => {
+        void report()
+        if (++reports % REPORTS_A_MINUTE || !isCounting) return
+        study.minutes++
+        isCounting = study.minutes < data.learnTime
+        if (!isCounting) showToast('此章节课程已学习完毕！')
+      }, REPORT_TIME)
+      onCleanup(() => clearInterval(timer))
+    },
+  )
+
+  function open(id: string): void {
+    study.id = id
+    setQuery({ ...query, id })
+    // what is played on would count for the next one
+    chapter.data = undefined
+    chapter.state = 'loading'
+    void chapter.load()
+  }
+  void chapter.load()
+
+  onBeforeUnmount(() => void report().then(() => tellChange()))
+
+  return { study, chapter, chapters, open }
+}
