@@ -83,6 +83,16 @@ it('brings the screens below back after a reload, but draws them only when they 
   await expect.poll(drawn).toEqual(['home'])
 })
 
+it('opens after a reload what a screen has come to show', async () => {
+  await shell(s => s.openScreen('/note?id=1'))
+  await shell(s => s.changeQuery(s.topScreen.value!, { id: '7' }))
+  await expect.poll(address).toBe('#/note?id=7')
+  await page.reload()
+  await expect.poll(() => top('.query').textContent()).toBe('{"id":"7"}')
+  await backKey()
+  await expect.poll(address).toBe('#/home')
+})
+
 it('never reopens a closed screen by the browser’s own keys', async () => {
   await shell(s => s.openScreen('/note?id=1'))
   await shell(s => s.openScreen('/note?id=2'))
