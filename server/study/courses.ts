@@ -1,6 +1,6 @@
 /** Courses, how far everybody has come in them, and what was noted on the way. */
 import dayjs from 'dayjs'
-import { textOf, type Routes, type StaffCall } from '../call.ts'
+import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import type { Company, User } from '../company.ts'
 import { now } from '../crm/store.ts'
 import { fileInfo } from '../files/index.ts'
@@ -200,6 +200,7 @@ interface Note {
   id: string
   coursePartId: string
   content: string
+  uploadFileList: ReturnType<typeof fileInfo>[]
   creator: string
   creatorName: string
   createTime: string
@@ -212,6 +213,7 @@ const notesOf = remember((company: Company): Note[] =>
       id: company.newId(),
       coursePartId: id,
       content: '第 3 站的剔除口要留出一米的检修位，客户常常忘记。',
+      uploadFileList: [],
       creator: company.users[1]!.id,
       creatorName: company.users[1]!.name,
       createTime: dayjs().subtract(2, 'day').format('YYYY-MM-DD 14:20:00'),
@@ -225,12 +227,13 @@ function ownNote({ company, me }: StaffCall, id: unknown): Note {
   return note
 }
 
-function addNote({ company, me, fields }: StaffCall) {
-  const { coursePartId, content } = fields
+function addNote(call: StaffCall) {
+  const { company, world, me, fields } = call
   notesOf(company).push({
     id: company.newId(),
-    coursePartId: textOf(coursePartId),
-    content: textOf(content),
+    coursePartId: partIn(call, fields.coursePartId).id,
+    content: textOf(fields.content),
+    uploadFileList: ((fields.uploadFileList ?? []) as Fields[]).map(({ id }) => fileInfo(world, textOf(id))),
     creator: me.id,
     creatorName: me.name,
     createTime: now(),
