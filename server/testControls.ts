@@ -71,7 +71,7 @@ function changeUser(call: Call) {
 }
 
 export const testRoutes: Routes<Call> = {
-  'POST /__test/reset': ({ world }) => world.reset(),
+  'POST /__test/reset': ({ world }) => void world.reset(),
   'POST /__test/signIn': call => {
     const members = call.world.companies.flatMap(({ members }) => members)
     return issueToken((members.find(({ phone }) => phone === call.fields.phone) ?? findUser(call)).id)

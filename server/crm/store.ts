@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import type { Company, Person } from '../company.ts'
 import { createFlow } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
+import type { Plan } from '../toDo/plans.ts'
 import { approvalTemplates } from './seeds/approvals.ts'
 import { formSeeds } from './seeds/forms.ts'
 import { attributesOf, createForm, fieldOf, type Field, type Form } from './forms.ts'
@@ -54,6 +55,7 @@ export function createStore(company: Company) {
   /** Record → the users who follow it. */
   const followers = new Map<string, Set<string>>()
   const counts: Record<string, number> = {}
+  const plans = new Map<string, Plan>()
   const flow = createFlow(company)
 
   const all = (table: string): Row[] => [...rows.values()].filter(row => row.table.name === table)
@@ -129,6 +131,7 @@ export function createStore(company: Company) {
     events,
     shares,
     followers,
+    plans,
     flow,
     all,
     find,

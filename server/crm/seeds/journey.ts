@@ -1,6 +1,7 @@
 /** One customer to whom everything happened that a journey can tell of. */
 import type { User } from '../../company.ts'
 import type { Row } from '../store.ts'
+import { keepPlan } from '../../toDo/plans.ts'
 import { sampleFiles } from '../../files/seeds.ts'
 import type { Books } from './books.ts'
 
@@ -55,6 +56,34 @@ export function showEveryEvent(
   }
   const friend = { associateId: newId(), associateName: contactsName, wxId: newId() }
 
+  const visited = past(9)
+  const plan = keepPlan(
+    store,
+    by,
+    {
+      title: '到厂确认产线布局',
+      content: '<p>带上 <b>三号车间</b> 的图纸，确认输送段标高。</p>',
+      startTime: `${visited.slice(0, 10)} 09:00:00`,
+      endTime: `${visited.slice(0, 10)} 11:00:00`,
+      playersList: [by.id],
+      modularList: [{ modularType: 'customer', modularId: customer.id }],
+      isComplete: 1,
+      uploadFileList: [attachment(sampleFiles[0]!, '')],
+      resultVoList: [
+        {
+          id: newId(),
+          type: 1,
+          creator: by.id,
+          creatName: by.name,
+          content: '<p>已确认，标高 850 mm。</p>',
+          createTime: visited,
+          uploadFileList: [],
+        },
+      ],
+    },
+    visited,
+  )
+
   const events: [type: string, user: User, more: object][] = [
     ['imp', colleague, {}],
     ['assign', colleague, { content: owners('', by.name) }],
@@ -84,27 +113,7 @@ export function showEveryEvent(
         },
       },
     ],
-    [
-      'create_schedule',
-      by,
-      {
-        scheduleVo: {
-          id: newId(),
-          title: '到厂确认产线布局',
-          content: '<p>带上 <b>三号车间</b> 的图纸，确认输送段标高。</p>',
-          uploadFileList: [attachment(sampleFiles[0]!, '')],
-          resultVoList: [
-            {
-              id: newId(),
-              creatName: by.name,
-              content: '<p>已确认，标高 850 mm。</p>',
-              createTime: past(9),
-              uploadFileList: [],
-            },
-          ],
-        },
-      },
-    ],
+    ['create_schedule', by, { scheduleVo: plan.vo }],
     [
       'modify',
       by,

@@ -6,6 +6,7 @@ import { writeDeal } from './deals.ts'
 import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
 import { friendTags } from '../../wecom/seeds/tags.ts'
+import { writePlans } from '../../toDo/planSeeds.ts'
 import { writePhoneRecords } from '../../phone/seeds/records.ts'
 import { catalogue, vocabulary } from './vocabulary.ts'
 import * as words from './words.ts'
@@ -290,5 +291,6 @@ export function fillBooks(store: Store, customers: number): Store {
     impCustomerName: '宁波甬江冷链有限公司',
   })
   writeReviews(books)
+  writePlans(store)
   return store
 }
