@@ -83,7 +83,7 @@ describe('a customer', () => {
     expect(await app.requests('/ticket/ticket/listInCustomer')).toEqual([])
 
     await on.tab('财务').tap()
-    expect(await app.top('.finance-tab button').allInnerTexts()).toEqual(['开票信息'])
+    expect(await app.top('.finance-tabs button').allInnerTexts()).toEqual(['开票信息'])
     await app.page.getByText('开票收件人信息').waitFor()
   })
 

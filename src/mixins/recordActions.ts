@@ -20,6 +20,8 @@ export interface RecordOperation<Subject = void> {
   done?: string
   /** A refusal leaves everything as it was, without a word. */
   isSilent?: boolean
+  /** Kinds of records that it changes, beside the one that the screen is for. */
+  changes?: readonly string[]
   /** What is loaded anew; without it the whole record. */
   reload?: () => unknown
   /** Something is gone for good afterwards: the question says so. */
@@ -65,7 +67,7 @@ export function useRecordActions(reload: () => unknown) {
       if (reply !== null && !operation.isSilent) showRefusal(reply)
       return false
     }
-    tellChange()
+    tellChange(operation.changes)
     showToast(operation.done || reply.msg || '操作成功')
     if (operation.leave) {
       if (isOnTop()) backToFun(operation.leave)

@@ -1,15 +1,16 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
+import type { RecordName } from '@/config/records'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 import type { FormSetVo } from '@/util/defineForm/rules'
 import { useHandOver } from './handOver'
-import { useJourney, type JourneyRequest } from './journey'
+import { useJourney, type Journey, type JourneyRequest } from './journey'
 import { useLoaded, type Reply } from './loaded'
 import { useRecordActions } from './recordActions'
-import { useChangeOfRecord } from './recordChanges'
+import { reloadAfterChange, useChangeOfRecord } from './recordChanges'
 import { useRecordValues } from './recordValues'
 import { updateAttention, type StarRequest } from './starMark'
 
@@ -28,6 +29,8 @@ export interface DetailRecord {
   /** The owner. */
   userId?: string
   formStyleVo?: FormStyleVo | null
+  /** Some kinds have several layouts, which follow each other. */
+  formStyleList?: (FormStyleVo | null | undefined)[] | null
   formSetVo?: FormSetVo | null
 }
 
@@ -65,32 +68,34 @@ export function recordFields(
       .map(entry =>
         shownApart.includes(entry.defineFormVo.systemField ?? '') ? { ...entry, pageHide: true } : entry,
       ),
-    layout: layoutOf(record.formStyleVo),
+    layout: layoutOf(...(record.formStyleList ?? [record.formStyleVo])),
     formSetVo: record.formSetVo,
   }
 }
 
 interface RecordDetailConfig<Row extends DetailRecord> {
-  /** Names the record's form and, followed by "DetailVoList", its values. */
-  objectType: string
+  /** Names the record's form and, followed by "DetailVoList", its values. Some screens need none of them. */
+  objectType?: string
   request: (query: { id: string }) => Promise<Reply<Row>>
-  /** Read on opening only: its forms tell when it has changed. */
-  isReadOnce?: boolean
+  /** Read on opening only, and again once records of these kinds have changed. */
+  changesWith?: readonly RecordName[]
   /** Fields that stand elsewhere on the screen than among the values. */
   shownApart?: readonly string[]
   /** Without it the record has no star. */
   attention?: StarRequest
-  /** Without it the record has no journey, or one of its own kind. */
-  journey?: { request: JourneyRequest; types?: readonly string[]; reloadsOnLike?: boolean }
+  /** Without it the record has none. Most come page by page; `useWholeJourney` makes those that come at once. */
+  journey?: { request: JourneyRequest; types?: readonly string[]; reloadsOnLike?: boolean } | Journey
 }
 
 export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
-  const { objectType, request, attention, shownApart } = config
+  const { objectType = '', request, attention, shownApart, changesWith } = config
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
-  const loaded = useLoaded(() => request({ id }), { once: config.isReadOnce })
-  const journey = config.journey && useJourney({ objectId: id, ...config.journey })
+  const loaded = useLoaded(() => request({ id }), { once: Boolean(changesWith) })
+  if (changesWith) reloadAfterChange(changesWith, loaded.load)
+  const { journey: told } = config
+  const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told
 
   const fields = computed(() =>
     loaded.data && loaded.state !== 'failed' ? recordFields(objectType, loaded.data, shownApart) : undefined,

@@ -13,7 +13,7 @@ export function useRecordValues(objectType: string) {
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
   // kept by the store: only what could not be loaded is asked for again
-  loadOnShow(() => orNothing(getFormItem(objectType)))
+  if (objectType) loadOnShow(() => orNothing(getFormItem(objectType)))
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 

@@ -288,6 +288,7 @@ export function fillBooks(store: Store, customers: number): Store {
     arrivalWay: 'wire',
     money: 86_000_000,
     isBound: 0,
+    source: 'api',
     impCustomerName: '宁波甬江冷链有限公司',
   })
   writeReviews(books)

@@ -1,4 +1,6 @@
 import type { Amount } from '@/util/money'
+import { orDash } from '@/util/shownText'
+import type { InfoBlock } from '../record/InfoRows.vue'
 
 export interface InvoiceRecord {
   id: string
@@ -28,3 +30,16 @@ export function groupByContract(invoices: InvoiceRecord[]): InvoiceGroup[] {
   }
   return [...groups.values()]
 }
+
+/** To whom a paper invoice is sent. */
+export type InvoiceRecipient = Partial<Record<'name' | 'phone' | 'email' | 'address', string>>
+
+export const recipientBlock = (recipient?: InvoiceRecipient | null): InfoBlock => ({
+  title: '邮寄信息',
+  rows: [
+    ['收件人姓名', orDash(recipient?.name)],
+    ['收件人电话', orDash(recipient?.phone)],
+    ['收件人邮箱', orDash(recipient?.email)],
+    ['收件人地址', orDash(recipient?.address)],
+  ],
+})

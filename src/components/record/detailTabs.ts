@@ -19,6 +19,7 @@ interface RelatedList<Related = unknown> {
 export interface DetailTab<Row extends DetailRecord = DetailRecord> {
   /** Also names the slot of what the screen itself draws, after all that is told here. */
   id: string
+  /** Empty where the record has this one panel, and no tabs. */
   name: string
   show?: boolean | (() => boolean)
   journey?: Journey

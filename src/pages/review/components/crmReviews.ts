@@ -2,6 +2,7 @@
 import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
 import type { Envelope } from '@/common/reply'
+import { recipientBlock, type InvoiceRecipient } from '@/components/crm/invoices'
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
 import type { CardLine } from '@/components/record/CardRow.vue'
 import type { InfoBlock, InfoRow } from '@/components/record/InfoRows.vue'
@@ -132,8 +133,6 @@ type Contract = DetailRecord &
   ContractParts & {
     approvalId?: string
     approvalName?: string
-    /** The first one counts. */
-    formStyleList?: DetailRecord['formStyleVo'][] | null
   }
 
 const productsOf = ({ contractProductVoList }: ContractParts): object[] =>
@@ -141,6 +140,7 @@ const productsOf = ({ contractProductVoList }: ContractParts): object[] =>
 
 const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ data }) => {
   const title = valueOf(data.contractDetailVoList, 'name')
+  const formStyleList = data.formStyleList?.slice(0, 1)
   return {
     id: data.id,
     title,
@@ -151,7 +151,7 @@ const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ dat
     blocks: [
       {
         title: t('crm.essentialInformation'),
-        fields: recordFields('contract', { ...data, formStyleVo: data.formStyleList?.[0] }, []),
+        fields: recordFields('contract', { ...data, formStyleList }, []),
         files: data.uploadFileList ?? [],
       },
     ],
@@ -214,7 +214,7 @@ interface Invoice {
       string
     >
   > | null
-  invoiceRecipients?: Partial<Record<'name' | 'phone' | 'email' | 'address', string>> | null
+  invoiceRecipients?: InvoiceRecipient | null
 }
 
 const make_invoice = kind<Invoice>(systemApi.getReviewHistoryInvoiceDetail, ({ data }) => {
@@ -250,15 +250,7 @@ const make_invoice = kind<Invoice>(systemApi.getReviewHistoryInvoiceDetail, ({ d
           ['电话', orDash(invoice?.phone)],
         ],
       },
-      {
-        title: '邮寄信息',
-        rows: [
-          ['收件人姓名', orDash(invoiceRecipients?.name)],
-          ['收件人电话', orDash(invoiceRecipients?.phone)],
-          ['收件人邮箱', orDash(invoiceRecipients?.email)],
-          ['收件人地址', orDash(invoiceRecipients?.address)],
-        ],
-      },
+      recipientBlock(invoiceRecipients),
     ],
   }
 })

@@ -1,4 +1,5 @@
 /** The screens that open from a customer, with what they are told of it. */
+import { financeForms } from '@/components/crm/finance'
 import type { CustomerRecord } from '@/mixins/customerRecord'
 import type { RecordDetail } from '@/mixins/recordDetail'
 import { useScreen } from '@/shell/screen'
@@ -11,9 +12,7 @@ const createRoutes = {
   opportunity: '/crm/pages/createCustomer/createOpportunity',
   quotation: '/crm/pages/createCustomer/createQuotation',
   contract: '/crm/pages/newContract/newContract',
-  collection: '/crm/pages/collection/editCollection',
-  plan: '/crm/pages/collection/editPlan',
-  invoice: '/crm/pages/newInvoice/newInvoice',
+  ...financeForms,
   invoiceInfo: '/crm/pages/newInvoiceInfo/newInvoiceInfo',
   addressee: '/crm/pages/newAddressee/newAddressee',
 } as const

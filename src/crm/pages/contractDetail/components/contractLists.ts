@@ -1,0 +1,32 @@
+/** What hangs on a contract. It is asked for once it is known that the contract can have any. */
+import { watch } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { ReplyCall } from '@/api/factories'
+import type { ContactsRecord } from '@/api/records'
+import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
+import type { InvoiceRecord } from '@/components/crm/invoices'
+import { loadable } from '@/mixins/loaded'
+import type { RecordDetail } from '@/mixins/recordDetail'
+import { isAgreed, type ContractDetail } from './contractRecord'
+
+export function useContractLists(detail: RecordDetail<ContractDetail>) {
+  const under = <Row>(
+    call: ReplyCall<[query?: unknown]>,
+    canHave: (contract?: ContractDetail) => boolean = isAgreed,
+  ) =>
+    loadable(async () =>
+      canHave(detail.record) ? call<Row[]>({ contractId: detail.id }) : { code: 200, data: [] },
+    )
+
+  const lists = {
+    contacts: under<ContactsRecord>(crmApi.getContactsByContract, contract => Boolean(contract?.customerId)),
+    arrivals: under<ArrivalRecord>(crmApi.getContractArrivalList),
+    plans: under<ArrivalPlanRecord>(crmApi.getContractArrivalPlanList),
+    invoices: under<InvoiceRecord>(crmApi.getContractInvoiceList),
+  }
+  watch(
+    () => detail.record,
+    contract => contract && Object.values(lists).forEach(list => void list.load()),
+  )
+  return lists
+}
