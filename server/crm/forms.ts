@@ -28,6 +28,7 @@ export interface Field {
   isDeleted: number
   wchecked: boolean
   parentSystemField: string
+  masterTableId?: string
 }
 
 interface Place {
@@ -51,7 +52,16 @@ export function createForm(type: string, seed: FormSeed, newId: () => string): F
   const fields: Field[] = []
 
   function place(field: FieldSeed, parentSystemField = ''): Place {
-    const { systemField, name, formType, attributes, options = [], children, remark = '' } = field
+    const {
+      systemField,
+      name,
+      formType,
+      attributes,
+      options = [],
+      children,
+      remark = '',
+      masterTableId,
+    } = field
     const identification = `${type}_${systemField}`
     const formOptionVoList = options.map((value, index) => {
       const color = optionColours[index % optionColours.length]!
@@ -74,6 +84,7 @@ export function createForm(type: string, seed: FormSeed, newId: () => string): F
       isDeleted: 0,
       wchecked: true,
       parentSystemField,
+      masterTableId,
     })
     if (!children) return { identification }
     const parent = formType === 'region_location' ? systemField : ''

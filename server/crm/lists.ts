@@ -54,7 +54,7 @@ function isMine(call: StaffCall): (row: Row) => boolean {
   }
 }
 
-interface Condition {
+export interface Condition {
   defineFormId: string
   formType: string
   defineFormContent: unknown
@@ -62,7 +62,7 @@ interface Condition {
 
 const flat = (text: string) => text.replace(/[[\]"]/g, '')
 
-function meets(row: Row, { defineFormId, formType, defineFormContent }: Condition): boolean {
+export function meets(row: Row, { defineFormId, formType, defineFormContent }: Condition): boolean {
   const wanted = wantedValues(defineFormContent)
   const stored = row.values[defineFormId] ?? ''
   if (wanted.length === 0) return true

@@ -1,5 +1,5 @@
 /** Reading, writing and deleting records of any kind. */
-import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import { fileInfo } from '../files/index.ts'
 import type { Handlers } from '../flow/engine.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
@@ -21,14 +21,23 @@ function rowIn(call: StaffCall): Row {
 }
 
 /** Sent with every form, and no columns of the record. */
-const formMembers = ['id', 'values', 'contactsList', 'formSetId', 'formStyleId', 'isTyc']
+const formMembers = [
+  'ticketModuleObj',
+  'ticketModuleListList',
+  'id',
+  'values',
+  'contactsList',
+  'formSetId',
+  'formStyleId',
+  'isTyc',
+]
 
 /** The names of other records follow from their ids, but for the one that an invoice is made out to. */
 const isReferenceName = (table: Table, name: string) =>
   table.name !== 'invoice' && name.endsWith('Name') && name.replace(/Name$/, 'Id') in references
 
 /** Files are sent by their ids, and kept with their names. */
-const columnsIn = ({ world }: StaffCall, table: Table, fields: Fields): Columns => ({
+export const columnsIn = ({ world }: PersonCall, table: Table, fields: Fields): Columns => ({
   ...Object.fromEntries(
     Object.entries(fields).filter(
       ([name]) =>

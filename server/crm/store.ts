@@ -7,6 +7,7 @@ import type { Plan } from '../toDo/plans.ts'
 import { approvalTemplates } from './seeds/approvals.ts'
 import { formSeeds } from './seeds/forms.ts'
 import { attributesOf, createForm, fieldOf, type Field, type Form } from './forms.ts'
+import { ticketModules, ticketTemplates } from '../tickets/seeds/templates.ts'
 import type { Share } from './shares.ts'
 import { references, tables, type Table } from './tables.ts'
 
@@ -49,6 +50,8 @@ export function createStore(company: Company) {
     Object.entries(formSeeds).map(([type, seed]) => [type, createForm(type, seed, newId)]),
   )
   for (const { id, form } of approvalTemplates) forms[id] = createForm('approval', form, newId)
+  for (const { id, form } of ticketTemplates) forms[id] = createForm('ticket', form, newId)
+  for (const [type, { form }] of Object.entries(ticketModules)) forms[type] = createForm(type, form, newId)
   const rows = new Map<string, Row>()
   const events: JourneyEvent[] = []
   const shares: Share[] = []
@@ -72,7 +75,7 @@ export function createStore(company: Company) {
 
   function nameOf(row: Row): string {
     const form = formOf(row)
-    const field = form && fieldOf(form, 'name')
+    const field = form && (fieldOf(form, 'name') ?? fieldOf(form, 'title'))
     return String((field && row.values[field.id]) || row.columns.name || row.columns.generateNum || '')
   }
 

@@ -32,6 +32,10 @@ const list: Table[] = [
   table('arrivalPlan', '回款计划', undefined, 'arrival_plan'),
   table('makeInvoice', '发票', 'FP', 'make_invoice'),
   table('approval', '审批单', 'SP'),
+  table('ticket', '工单', 'GD'),
+  table('module', '工单模块', 'MK'),
+  table('ticketSon', '子工单', 'ZG'),
+  table('ticketAutomatic', '待提交工单'),
   table('agent', '代理商'),
   table('deputy', '合伙人'),
   table('rival', '竞争对手'),
@@ -73,4 +77,6 @@ export const references: Record<string, string> = {
   processId: 'process',
   processBoostId: 'processBoost',
   poolId: 'pool',
+  associateTicketId: 'ticket',
+  parentTicketId: 'ticket',
 }

@@ -6,7 +6,7 @@ import { regionName } from '../places/index.ts'
 import { attributesOf, type Field } from './forms.ts'
 import type { Row, Store } from './store.ts'
 
-const linkedKinds = ['contacts', 'customer', 'opportunity', 'quotation', 'contract', 'relevance']
+const linkedKinds = ['contacts', 'customer', 'opportunity', 'quotation', 'contract', 'relevance', 'master']
 const placeKinds = ['country', 'province', 'city', 'district', 'street']
 
 const mask = (number: string) => number.replace(/^(.{3}).*(.{4})$/, '$1****$2')

@@ -1,5 +1,5 @@
 /** A record as it is sent: with the names of all that it refers to. */
-import type { StaffCall } from '../call.ts'
+import type { PersonCall } from '../call.ts'
 import { friendTags } from '../wecom/seeds/tags.ts'
 import { figuresOf } from './figures.ts'
 import type { Row, Store } from './store.ts'
@@ -8,7 +8,9 @@ import { detailList, sentValue } from './values.ts'
 
 function person({ company }: Store, id: unknown) {
   const user = company.users.find(user => user.id === id)
-  return user && { id: user.id, name: user.name, head: user.head, branchList: [{ name: user.branchName }] }
+  if (user) return { id: user.id, name: user.name, head: user.head, branchList: [{ name: user.branchName }] }
+  const member = company.members.find(member => member.id === id)
+  return member && { id: member.id, name: member.name, head: member.head, branchList: [] }
 }
 
 /** 1: followed by me, 2: by somebody else. */
@@ -17,7 +19,7 @@ function attention({ followers }: Store, row: Row, me: string): number {
   return users?.has(me) ? 1 : users?.size ? 2 : 0
 }
 
-export function shown({ me, company: { store } }: StaffCall, row: Row, withFields = true) {
+export function shown({ me, company: { store } }: PersonCall, row: Row, withFields = true) {
   const { columns, table } = row
   const names = Object.entries(references).flatMap(([column, target]) => {
     const other = store.rows.get(String(columns[column] ?? ''))
@@ -59,7 +61,7 @@ export function shown({ me, company: { store } }: StaffCall, row: Row, withField
 }
 
 /** Lines of products stand on the record itself; each is sent with its product. */
-export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
+export const productLines = (call: PersonCall, { columns }: Row, name: string) =>
   ((columns[name] ?? []) as { productId: string }[]).map(line => ({
     ...line,
     productVo: shown(call, call.company.store.find(line.productId)),
@@ -67,14 +69,14 @@ export const productLines = (call: StaffCall, { columns }: Row, name: string) =>
 
 const allTags = friendTags.flatMap(({ tags }) => tags)
 
-const linesUnder = (call: StaffCall, { id }: Row) =>
+const linesUnder = (call: PersonCall, { id }: Row) =>
   call.company.store
     .all('quotationParticular')
     .filter(({ columns }) => columns.quotationId === id)
     .map(line => shown(call, line))
 
 /** An invoice is written by what its contract says. */
-function termsOf({ company: { store } }: StaffCall, { columns }: Row) {
+function termsOf({ company: { store } }: PersonCall, { columns }: Row) {
   const contract = store.rows.get(String(columns.contractId))
   return {
     contractDetailVoList: contract && detailList(store, contract, false),
@@ -83,7 +85,7 @@ function termsOf({ company: { store } }: StaffCall, { columns }: Row) {
 }
 
 /** What only the detail screen of a kind shows. */
-const more: Partial<Record<string, (call: StaffCall, row: Row) => object>> = {
+const more: Partial<Record<string, (call: PersonCall, row: Row) => object>> = {
   quotation: (call, row) => ({ quotationParticularVoList: linesUnder(call, row) }),
   makeInvoice: termsOf,
   contract: ({ company: { store } }, row) => ({
@@ -93,7 +95,7 @@ const more: Partial<Record<string, (call: StaffCall, row: Row) => object>> = {
 }
 
 /** With the layout of its form and with its products, as the detail screens want it. */
-export function shownWhole(call: StaffCall, row: Row) {
+export function shownWhole(call: PersonCall, row: Row) {
   const form = call.company.store.formOf(row)
   return {
     ...shown(call, row),

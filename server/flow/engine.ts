@@ -17,6 +17,7 @@ export const outcomes = {
   skipped: 7,
   suspended: 8,
   resumed: 9,
+  restarted: 11,
   sentBack: 12,
   submittedAgain: 13,
   urged: 16,
@@ -150,6 +151,13 @@ export function createFlow(
     }
   }
 
+  /** Closes the open node without a decision, as when its ticket is closed. */
+  function leave(process: Process, at: string): void {
+    const step = openStep(process)
+    if (step) Object.assign(step, { outcome: outcomes.skipped, finishTime: at })
+    process.suspendedBy = undefined
+  }
+
   function write(process: Process, step: Omit<Step, 'taskId' | 'candidates' | 'branches'>): void {
     const open = openStep(process)
     const remark = { taskId: open?.taskId ?? company.newId(), candidates: [], branches: [], ...step }
@@ -205,6 +213,7 @@ export function createFlow(
     processes,
     find,
     openStep,
+    stepFor,
 
     start({ handlers = {}, at = now(), ...start }: Start): Process {
       const process: Process = { ...start, id: company.newId(), handlers, steps: [], attendances: [] }
@@ -262,9 +271,12 @@ export function createFlow(
       else enter(process, process.plan.nodes[0]!, step.finishTime!)
     },
 
-    handOver(process: Process, decision: Decision, userId: string): void {
+    /** Whoever handles the node may hand it over, and so may whoever is `inCharge` of all. */
+    handOver(process: Process, decision: Decision, userId: string, inCharge = false): void {
       const user = company.users.find(({ id }) => id === userId)
       if (!user) throw new Refusal(500, '请选择转办人')
+      const open = openStep(process)
+      if (inCharge && open) open.candidates = [...new Set([...open.candidates, decision.by.id])]
       const step = decide(process, decision, outcomes.transferred, { handedTo: user.name })
       const next: Step = {
         taskId: company.newId(),
@@ -277,12 +289,30 @@ export function createFlow(
       tellHandlers(process, next)
     },
 
-    suspend(process: Process, decision: Decision, isSuspended: boolean): void {
-      const { node } = stepFor(process, decision)
-      const { by, at = now() } = decision
+    /** Takes a task out of the hands of all others who might handle it. */
+    claim(process: Process, decision: Decision): void {
+      stepFor(process, decision).candidates = [decision.by.id]
+    },
+
+    /** Ends a flow before its last node. */
+    close(process: Process, at = now()): void {
+      leave(process, at)
+      write(process, { node: closing, outcome: outcomes.ended, createTime: at, finishTime: at })
+    },
+
+    restart(process: Process, by: Person, handlers: Handlers, at = now()): void {
+      leave(process, at)
+      Object.assign(process.handlers, handlers)
+      write(process, { node: opening, outcome: outcomes.restarted, by, createTime: at, finishTime: at })
+      enter(process, process.plan.nodes[0]!, at)
+    },
+
+    suspend(process: Process, by: Person, isSuspended: boolean, comment = '', at = now()): void {
+      const node = openStep(process)?.node
+      if (!node) throw new Refusal(500, '流程已结束')
       process.suspendedBy = isSuspended ? by : undefined
       const outcome = isSuspended ? outcomes.suspended : outcomes.resumed
-      write(process, { node, by, outcome, createTime: at, finishTime: at })
+      write(process, { node, by, comment, outcome, createTime: at, finishTime: at })
     },
 
     urge(process: Process, by: Person, comment: string): void {

@@ -164,6 +164,11 @@ const act =
     return new Said('操作成功')
   }
 
+function suspend(flow: Flow, process: Process, decision: Decision, isSuspended: boolean) {
+  flow.stepFor(process, decision)
+  flow.suspend(process, decision.by, isSuspended, decision.comment)
+}
+
 export function urge(call: PersonCall) {
   flowIn(call).urge(processIn(call), call.me, textOf(call.fields.comment))
   return new Said('催办成功')
@@ -197,8 +202,8 @@ export const flow: Area = {
     'POST /flowable/task/assignTask': act((flow, process, decision, { delegateAssginee }) =>
       flow.handOver(process, decision, textOf(delegateAssginee)),
     ),
-    'POST /flowable/task/up': act((flow, process, decision) => flow.suspend(process, decision, true)),
-    'POST /flowable/task/cancelUp': act((flow, process, decision) => flow.suspend(process, decision, false)),
+    'POST /flowable/task/up': act((flow, process, decision) => suspend(flow, process, decision, true)),
+    'POST /flowable/task/cancelUp': act((flow, process, decision) => suspend(flow, process, decision, false)),
     'POST /flowable/task/signIn': act((flow, process, decision, { clockInBo }) =>
       flow.signIn(process, decision, clockInBo as object),
     ),
@@ -206,10 +211,5 @@ export const flow: Area = {
       flow.signOut(process, decision, clockInBo as object),
     ),
     'POST /flowable/task/reminder': urge,
-  },
-  members: {
-    'GET /system/member/task/processTaskList': processTasks,
-    'GET /system/member/task/processRecord': processTasks,
-    'POST /system/member/task/reminder': urge,
   },
 }

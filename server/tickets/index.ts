@@ -1,29 +1,115 @@
-/** Tickets, as far as the CRM shows them: the templates to start from, and those of a customer. */
+/** Tickets of customers and colleagues, at the desk and in the customers' portal. */
 import type { Area } from '../admission.ts'
-import type { StaffCall } from '../call.ts'
-import { ticketTemplateTypes } from './seeds/templates.ts'
+import { textOf, type PersonCall, type StaffCall } from '../call.ts'
+import { processTasks, urge } from '../flow/index.ts'
+import { actionRoutes, close } from './actions.ts'
+import { eventRoutes, memberEvents, write } from './events.ts'
+import { edit, file, formOfTicket, restart, templateTypes } from './forms.ts'
+import { count, countWaiting, find, listPage, memberPage } from './lists.ts'
+import { moduleRoutes, shownModule } from './modules.ts'
+import { ticketIn } from './tickets.ts'
+import { shownTicket, wholeTicket } from './view.ts'
 
-const templates = ticketTemplateTypes.flatMap(type =>
-  type.ticketTemplateVoList.map(template => ({ ...template, typeName: type.name })),
-)
+/** Under a customer, or a contract. */
+const listUnder = (call: StaffCall, column: string) =>
+  find({ ...call, fields: {} }, ({ columns }) => columns[column] === call.query[column]).map(row =>
+    shownTicket(call, row),
+  )
 
-/** Customers to whom something was delivered have a few. */
-function ofCustomer({ company: { store }, query }: StaffCall) {
-  const customer = store.find(query.customerId)
-  if (!customer.columns.isMake) return []
-  return templates.slice(0, 3).map(({ typeName }, index) => ({
-    id: String(BigInt(customer.id) + 700_000n + BigInt(index)),
-    ticketTemplateTypeName: typeName,
-    ticketNum: `GD${customer.id.slice(-6)}${index + 1}`,
-    reviewStatus: [5, 7, 4][index],
-    priority: index + 1,
-    creatorUser: { name: store.company.users[index]!.name },
-  }))
+const subjectOf = ({ company: { store }, query, fields }: PersonCall) => {
+  const { plan, subjectId } = store.flow.find(query.processInstanceId ?? fields.processInstanceId)
+  return { objectType: plan.objectType, row: store.find(subjectId) }
 }
 
-export const tickets: Area = {
-  staff: {
-    'GET /ticket/ticketTemplateType/formList': () => ticketTemplateTypes,
-    'GET /ticket/ticket/listInCustomer': ofCustomer,
+/** What a task of the desk is about: a ticket, or one row of its modules. */
+function review(call: StaffCall) {
+  const { objectType, row } = subjectOf(call)
+  const data = objectType === 'ticket' ? wholeTicket(call, row) : shownModule(call, row)
+  return { objectType, operationType: 'create', objectName: call.company.store.nameOf(row), data }
+}
+
+/** What was filled in since the ticket was filed. */
+function reviewFields(call: StaffCall) {
+  const { ticketDetailVoList } = wholeTicket(call, ticketIn(call, call.query.ticketId))
+  const { fields } = call.company.store.formOf(ticketIn(call, call.query.ticketId))!
+  const later = fields.filter(({ attributes }) => !JSON.parse(attributes).isCreate)
+  const values = ticketDetailVoList as { defineFormId: string }[]
+  return {
+    ticketDetail: values.filter(({ defineFormId }) => later.some(({ id }) => id === defineFormId)),
+    defineForm: later,
+  }
+}
+
+const moduleCount = (call: StaffCall) => ({
+  reviewStatusCount: count(call, 'reviewStatusPage'),
+  suspendCount: count(call, 'isSuspendPage'),
+  completeCount: count(call, 'isCompletePage'),
+  closedCount: count(call, 'isClosedPage'),
+  archiveCount: count(call, 'isArchivePage'),
+})
+
+const ticketStatuses = [
+  {
+    id: '17000000000000013100',
+    name: '处理状态',
+    ticketStatusList: [
+      { id: '17000000000000013101', name: '待处理' },
+      { id: '17000000000000013102', name: '处理中' },
+      { id: '17000000000000013103', name: '已解决' },
+    ],
   },
+]
+
+export const tickets: Area = {
+  everybody: {
+    'GET /ticket/member/ticketTemplateType/formList': templateTypes,
+    'GET /ticket/member/ticketTemplateType/isCustomerFormList': templateTypes,
+  },
+  staff: {
+    ...actionRoutes,
+    ...eventRoutes,
+    ...moduleRoutes,
+    'GET /ticket/ticketTemplateType/formList': templateTypes,
+    'GET /ticket/ticketStatus/list': () => ticketStatuses,
+    'GET /ticket/ticket/form': call => formOfTicket(call),
+    'GET /ticket/ticket/allFieldForm': call => formOfTicket(call, false),
+    'GET /ticket/reviewHistory/ticketForm': call => formOfTicket(call, false),
+    'POST /ticket/ticket': file,
+    'PUT /ticket/ticket': restart,
+    'PUT /ticket/ticket/allField': call => edit(call),
+    'PUT /ticket/reviewHistory/updateTicket': call => edit(call),
+    'GET /ticket/reviewHistory/ticketDetail': review,
+    'GET /ticket/reviewHistory/ticketFormDetailList': reviewFields,
+    'GET /ticket/ticket/indexCount': call => ({
+      allCount: count(call, 'page'),
+      myCount: count(call, 'myCreatePage'),
+      processorCount: count(call, 'myProcessorPage'),
+    }),
+    'GET /ticket/ticket/moduleCount': moduleCount,
+    'POST /ticket/count/countWaitingTask': countWaiting,
+    'GET /ticket/ticket/listInCustomer': call => listUnder(call, 'customerId'),
+    'GET /ticket/ticket/listInContract': call => listUnder(call, 'contractId'),
+    'POST /ticket/ticket/:list{\\w*[Pp]age}': listPage,
+    'POST /user/ticket/:list{pending-\\w+}': listPage,
+    'GET /ticket/ticket/:id{\\d+}': call => wholeTicket(call, ticketIn(call)),
+  },
+  members: {
+    'GET /ticket/member/ticket/form': call => formOfTicket(call),
+    'POST /ticket/member/ticket': file,
+    'GET /ticket/member/ticket/eventList': memberEvents,
+    'POST /ticket/member/ticket/reply': call => write(call, ticketIn(call, call.fields.ticketId), 'reply'),
+    'PUT /ticket/member/ticket/isClosed': close,
+    'POST /ticket/member/ticket/:list{\\w*[Pp]age}': memberPage,
+    'GET /ticket/member/ticket/:id{\\d+}': call => wholeTicket(call, ticketIn(call)),
+    'GET /system/member/task/processTaskList': call => processTasks(ofOwnTicket(call)),
+    'GET /system/member/task/processRecord': call => processTasks(ofOwnTicket(call)),
+    'POST /system/member/task/reminder': call => urge(ofOwnTicket(call)),
+  },
+}
+
+/** Customers see the flows of their own tickets. */
+function ofOwnTicket(call: PersonCall): PersonCall {
+  const id = textOf(call.query.procInsId ?? call.fields.procInsId)
+  ticketIn(call, call.company.store.flow.find(id).subjectId)
+  return call
 }

@@ -9,6 +9,8 @@ export interface FieldSeed {
   children?: FieldSeed[]
   /** Hint inside the input. */
   remark?: string
+  /** Of a link to the record that a module belongs to: its template. */
+  masterTableId?: string
 }
 
 type Attributes = Record<string, unknown>

@@ -87,7 +87,7 @@ export function writeReviews(books: Books) {
     flow.openStep(process)?.candidates.includes(manager.id),
   )
   const suspended = waiting.find(({ plan }) => plan.objectType === 'contract')
-  if (suspended) flow.suspend(suspended, { taskId: flow.openStep(suspended)!.taskId, by: manager }, true)
+  if (suspended) flow.suspend(suspended, manager, true)
 
   const follows = store.events
     .filter(({ type, creator }) => type === 'follow' && reports.some(({ id }) => id === creator))

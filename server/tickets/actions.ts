@@ -1,0 +1,111 @@
+/** What is done to a ticket in one request. Each deed is told in its journey. */
+import { textOf, type PersonCall, type Routes, type StaffCall } from '../call.ts'
+import { now, type Row } from '../crm/store.ts'
+import type { Process, Step } from '../flow/engine.ts'
+import { Refusal, Said } from '../reply.ts'
+import { rightsOn, standingOf, ticketIn } from './tickets.ts'
+
+const done = () => new Said('操作成功')
+
+/** The flow of a ticket that is still open, at the node where it stands. */
+function openFlow({ company: { store } }: PersonCall, ticket: Row): { process: Process; step: Step } {
+  const process = store.flow.processes.get(textOf(ticket.columns.processInstanceId))
+  const { step } = standingOf(store, ticket)
+  if (!process || !step) throw new Refusal(500, '工单已结束')
+  return { process, step }
+}
+
+const requireRight = (call: PersonCall, ticket: Row, right: string) => {
+  if (!rightsOn(call, ticket)[right]) throw new Refusal(500, '您没有权限执行此操作')
+}
+
+function claim(call: StaffCall) {
+  const ticket = ticketIn(call)
+  requireRight(call, ticket, 'isGetTicket')
+  const { process, step } = openFlow(call, ticket)
+  call.company.store.flow.claim(process, { taskId: step.taskId, by: call.me })
+  call.company.store.record(ticket, 'draw', call.me)
+  return done()
+}
+
+function suspend(call: StaffCall, isSuspended: boolean) {
+  const { store } = call.company
+  const ticket = ticketIn(call)
+  requireRight(call, ticket, isSuspended ? 'isSuspendTicket' : 'isUnSuspendTicket')
+  const reason = textOf(call.fields.cause)
+  store.flow.suspend(openFlow(call, ticket).process, call.me, isSuspended, reason)
+  store.record(ticket, isSuspended ? 'suspend' : 'un_suspend', call.me, { content: { reason } })
+  return done()
+}
+
+export function close(call: PersonCall) {
+  const { store } = call.company
+  const ticket = ticketIn(call)
+  requireRight(call, ticket, 'isCloseTicket')
+  store.flow.close(openFlow(call, ticket).process)
+  Object.assign(ticket.columns, { isClosed: 1, completeTime: now() })
+  store.record(ticket, 'close', call.me, { content: { reason: textOf(call.fields.cause) } })
+  return done()
+}
+
+/** Gives the node at which a ticket stands to somebody else. */
+function transfer(call: StaffCall) {
+  const { store, users } = call.company
+  const ticket = ticketIn(call)
+  const { process, step } = openFlow(call, ticket)
+  const nameOf = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
+  const [from, to] = [standingOf(store, ticket).processorId, textOf(call.fields.processorId)]
+  const decision = { taskId: step.taskId, by: call.me, comment: textOf(call.fields.cause) }
+  store.flow.handOver(process, decision, to, true)
+  store.record(ticket, 'transfer', call.me, {
+    content: [
+      { systemField: 'userId', systemFieldName: '处理人', content: nameOf(from), updateContent: nameOf(to) },
+    ],
+  })
+  return done()
+}
+
+function changePriority(call: StaffCall) {
+  const ticket = ticketIn(call)
+  requireRight(call, ticket, 'isModifyPriority')
+  ticket.columns.priority = call.fields.priority
+  call.company.store.record(ticket, 'modify_priority', call.me, { content: textOf(call.fields.priority) })
+  return done()
+}
+
+function follow(call: StaffCall, isFollowed: boolean) {
+  const { followers } = call.company.store
+  const { id } = ticketIn(call, call.fields.ticketId ?? call.query.ticketId)
+  const users = followers.get(id) ?? new Set()
+  followers.set(id, users)
+  if (isFollowed) users.add(call.me.id)
+  else users.delete(call.me.id)
+  return done()
+}
+
+function remove(call: StaffCall) {
+  const { store } = call.company
+  for (const id of call.path.ids!.split(',')) {
+    requireRight(call, ticketIn(call, id), 'isDeleteTicket')
+    store.flow.forget(id)
+    store.rows.delete(id)
+  }
+  return new Said('删除成功')
+}
+
+export const actionRoutes: Routes = {
+  'PUT /ticket/ticket/draw': claim,
+  'PUT /ticket/ticket/suspend': call => suspend(call, true),
+  'PUT /ticket/ticket/unSuspend': call => suspend(call, false),
+  'PUT /ticket/ticket/isClosed': close,
+  'PUT /ticket/ticket/isArchive': call => {
+    ticketIn(call).columns.isArchive = 1
+    return done()
+  },
+  'PUT /ticket/ticket/transition': transfer,
+  'PUT /ticket/ticket/assign': transfer,
+  'PUT /ticket/ticket/updatePriority': changePriority,
+  'POST /ticket/ticket/follow': call => follow(call, true),
+  'DELETE /ticket/ticket/unfollow': call => follow(call, false),
+  'DELETE /ticket/ticket/batch/:ids{[\\d,]+}': remove,
+}

@@ -1,0 +1,89 @@
+/** What happened to a ticket, and what was written about it: to the customer, or among colleagues. */
+import { textOf, type Fields, type PersonCall, type Routes } from '../call.ts'
+import type { JourneyEvent, Row } from '../crm/store.ts'
+import { fileInfo } from '../files/index.ts'
+import { Refusal, Said } from '../reply.ts'
+import { isCustomer, ticketIn } from './tickets.ts'
+
+interface Reply {
+  id: string
+  content: string
+  quoteReplyId: string
+}
+
+interface Told {
+  event: object
+  reply?: object
+  files: object[]
+}
+
+function author({ company }: PersonCall, id: string) {
+  const person = [...company.users, ...company.members].find(person => person.id === id)
+  return {
+    creator: id,
+    creatorName: person?.name ?? '',
+    creatorUser: person && { id, name: person.name, head: person.head },
+  }
+}
+
+/** The newest first. What colleagues write to each other reaches a customer without its text. */
+export function eventsOf(call: PersonCall, objectId: string): Told[] {
+  const mayRead = (event: JourneyEvent) => event.type !== 'cooperate' || !isCustomer(call)
+  return call.company.store.events
+    .filter(({ about }) => about.includes(objectId))
+    .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
+    .map(event => {
+      const { id, type, createTime, content, more } = event
+      const by = author(call, event.creator)
+      const { reply, files = [] } = (mayRead(event) ? more : {}) as { reply?: Reply; files?: object[] }
+      return {
+        event: { id, type, createTime, content, objectType: 'ticket', ...by },
+        reply: reply && { ...reply, ticketEventId: id, createTime, ...by },
+        files: files.map(file => ({ ...file, objectId: id })),
+      }
+    })
+}
+
+export function history(call: PersonCall, objectId: string) {
+  const told = eventsOf(call, objectId)
+  return {
+    ticketEventList: told.map(({ event }) => event),
+    ticketReplyList: told.flatMap(({ reply }) => reply ?? []),
+    uploadFileList: told.flatMap(({ files }) => files),
+  }
+}
+
+/** For the portal, each event brings its reply along. */
+export const memberEvents = (call: PersonCall) =>
+  eventsOf(call, ticketIn(call, call.query.ticketId).id).map(({ event, reply, files }) => ({
+    ...event,
+    ticketReplyVo: reply,
+    uploadFileVoList: files,
+  }))
+
+export function write(call: PersonCall, row: Row, type: 'reply' | 'cooperate') {
+  const { company, fields, me, world } = call
+  const content = textOf(fields.content)
+  if (!content) throw new Refusal(500, '回复内容不能为空！')
+  const reply: Reply = { id: company.newId(), content, quoteReplyId: textOf(fields.quoteReplyId) }
+  const files = ((fields.uploadFileList ?? []) as Fields[]).map(({ id }) => fileInfo(world, textOf(id)))
+  company.store.record(row, type, me, { reply, files })
+  const helpers = [row.columns.assistUserId ?? [], fields.assistUserId ?? []].flat()
+  Object.assign(row.columns, {
+    assistUserId: [...new Set(helpers)],
+    ...(type === 'reply' && { repliedBy: me.id }),
+  })
+  return new Said('回复成功')
+}
+
+export const eventRoutes: Routes = {
+  'GET /ticket/ticketEvent/list': call => history(call, ticketIn(call, call.query.ticketId).id),
+  'GET /ticket/ticketEvent/listSon': call => history(call, call.company.store.find(call.query.ticketId).id),
+  'POST /ticket/ticketReply': call => write(call, ticketIn(call, call.fields.ticketId), 'reply'),
+  'POST /ticket/reviewHistory/ticketReply': call =>
+    write(call, ticketIn(call, call.fields.ticketId), 'reply'),
+  'POST /ticket/ticketReply/cooperate': call =>
+    write(call, ticketIn(call, call.fields.ticketId), 'cooperate'),
+  'POST /ticket/ticketReply/ticketSon': call =>
+    write(call, call.company.store.find(call.fields.ticketId), 'reply'),
+}
