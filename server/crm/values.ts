@@ -75,3 +75,12 @@ export const detailList = (store: Store, row: Row, withFields: boolean, named?: 
       defineFormContent: sentValue(store, field, row.values[field.id]),
       ...(withFields && { defineFormVo: field }),
     }))
+
+/** With those that hold nothing yet, too: a form offers what is in this list. */
+export const wholeDetailList = (store: Store, row: Row) =>
+  detailList(
+    store,
+    row,
+    true,
+    store.formOf(row)?.fields.map(({ systemField }) => systemField),
+  )

@@ -1,9 +1,9 @@
 /** What is done to a ticket in one request. Each deed is told in its journey. */
 import { textOf, type PersonCall, type Routes, type StaffCall } from '../call.ts'
-import { now, type Row } from '../crm/store.ts'
+import type { Row } from '../crm/store.ts'
 import type { Process, Step } from '../flow/engine.ts'
 import { Refusal, Said } from '../reply.ts'
-import { rightsOn, standingOf, ticketIn } from './tickets.ts'
+import { closeTicket, rightsOn, standingOf, ticketIn } from './tickets.ts'
 
 const done = () => new Said('操作成功')
 
@@ -39,12 +39,9 @@ function suspend(call: StaffCall, isSuspended: boolean) {
 }
 
 export function close(call: PersonCall) {
-  const { store } = call.company
   const ticket = ticketIn(call)
   requireRight(call, ticket, 'isCloseTicket')
-  store.flow.close(openFlow(call, ticket).process)
-  Object.assign(ticket.columns, { isClosed: 1, completeTime: now() })
-  store.record(ticket, 'close', call.me, { content: { reason: textOf(call.fields.cause) } })
+  closeTicket(call.company.store, ticket, call.me, textOf(call.fields.cause))
   return done()
 }
 

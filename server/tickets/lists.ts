@@ -20,7 +20,8 @@ type Test = (ticket: Ticket, call: PersonCall) => boolean
 
 const isMine = ({ columns }: Ticket, { me }: PersonCall) => columns.creator === me.id
 const helps: Test = ({ columns }, { me }) => [columns.assistUserId].flat().includes(me.id)
-const isOpen: Test = ({ columns }) => !columns.isClosed && !columns.isComplete
+const openStates: number[] = [states.review, states.work, states.unclaimed]
+const isOpen: Test = ({ columns }) => openStates.includes(columns.reviewStatus)
 
 const handles: Test = ({ row, columns }, { company: { store }, me }) =>
   columns.processorId === me.id ||

@@ -2,7 +2,7 @@
 import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import type { Person } from '../company.ts'
 import type { Row, Store } from '../crm/store.ts'
-import { detailList, readValues } from '../crm/values.ts'
+import { readValues, wholeDetailList } from '../crm/values.ts'
 import { shown } from '../crm/view.ts'
 import { Refusal, Said } from '../reply.ts'
 import { eventsOf } from './events.ts'
@@ -30,7 +30,7 @@ export function shownModule(call: PersonCall, row: Row) {
     ...common,
     objectTypeName: ticketModules[type]!.name,
     formStyleVo: styleOf(store, type),
-    detailVoList: detailList(store, row, true),
+    detailVoList: wholeDetailList(store, row),
   }
 }
 

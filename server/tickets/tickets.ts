@@ -1,7 +1,7 @@
 /** Tickets: how they are filed, where they stand in their flow, and who may do what with them. */
 import { textOf, type PersonCall } from '../call.ts'
 import type { Company, Person } from '../company.ts'
-import type { Columns, Row, Store } from '../crm/store.ts'
+import { now, type Columns, type Row, type Store } from '../crm/store.ts'
 import { superiorOf } from '../crm/review.ts'
 import type { FlowPlan, Handlers, Process, Step } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
@@ -136,6 +136,12 @@ export function standingOf({ flow }: Store, { columns }: Row): Standing & { step
     taskName: node.name,
     step,
   }
+}
+
+export function closeTicket(store: Store, ticket: Row, by: Person, reason: string, at = now()): void {
+  store.flow.close(store.flow.find(ticket.columns.processInstanceId), at)
+  Object.assign(ticket.columns, { isClosed: 1, completeTime: at })
+  store.record(ticket, 'close', by, { content: { reason }, at })
 }
 
 /** A ticket that the caller may see: customers see their own, and those of their company. */

@@ -2,6 +2,7 @@
 import type { PersonCall } from '../call.ts'
 import { fieldOf } from '../crm/forms.ts'
 import type { Row } from '../crm/store.ts'
+import { wholeDetailList } from '../crm/values.ts'
 import { shown, shownWhole } from '../crm/view.ts'
 import { moduleLists } from './modules.ts'
 import { ticketModules } from './seeds/templates.ts'
@@ -31,13 +32,13 @@ const moduleContent = (ticket: Row) => {
 
 export function wholeTicket(call: PersonCall, ticket: Row) {
   const { store, users } = call.company
-  const { formStyleVo, formSetVo, ticketDetailVoList } = shownWhole(call, ticket) as Record<string, unknown>
+  const { formStyleVo, formSetVo } = shownWhole(call, ticket) as Record<string, unknown>
   const { assistUserId, productId, uploadFileList } = ticket.columns
   const products = [productId ?? []].flat().map(id => store.find(id))
   const productName = fieldOf(store.forms.product!, 'name')!.id
   return {
     ...shownTicket(call, ticket),
-    ticketDetailVoList,
+    ticketDetailVoList: wholeDetailList(store, ticket),
     formStyleVo: { ...(formStyleVo as object), moduleContent: moduleContent(ticket) },
     formStyleId: (formStyleVo as { id: string }).id,
     formSetVo,

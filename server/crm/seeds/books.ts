@@ -1,15 +1,33 @@
 /** Short ways to write into the books of a company. */
 import dayjs from 'dayjs'
-import type { User } from '../../company.ts'
-import { fieldOf } from '../forms.ts'
+import type { Person } from '../../company.ts'
+import { fieldOf, type Form } from '../forms.ts'
 import { tables } from '../tables.ts'
 import type { Columns, Row, Store } from '../store.ts'
 import * as words from './words.ts'
 
-type Entry = string | number | string[]
+export type Entry = string | number | string[]
 
 const DAY = 'YYYY-MM-DD'
 const SECOND = 'YYYY-MM-DD HH:mm:ss'
+
+/** Told by the names of fields, options by their labels, money in yuan. */
+export const valuesFrom = (form: Form | undefined, entries: Record<string, Entry | undefined>) =>
+  Object.fromEntries(
+    Object.entries(entries).flatMap(([systemField, entry]) => {
+      const field = form && fieldOf(form, systemField)
+      if (!field || entry === undefined || entry === '') return []
+      const key = (label: string) =>
+        field.formOptionVoList.find(option => option.value === label)?.identification ?? label
+      const stored = {
+        radio: () => key(String(entry)),
+        checkbox: () => JSON.stringify([entry].flat().map(label => key(String(label)))),
+        date_range: () => JSON.stringify(entry),
+        amount: () => String(Math.round(Number(entry) * 1000)),
+      }[field.formType]
+      return [[field.id, stored?.() ?? String(entry)]]
+    }),
+  )
 
 export type Books = ReturnType<typeof openBooks>
 
@@ -44,24 +62,9 @@ export function openBooks(store: Store) {
     brand: (number: number) => words.brand((firstBrand + number) % 256),
     person: () => random.pick(words.surnames) + random.pick(words.givenNames),
 
-    /** Writes a record; `entries` are told by the names of fields, options by their labels, money in yuan. */
-    write(table: string, by: User, columns: Columns, entries: Record<string, Entry | undefined> = {}): Row {
-      const form = store.formOf({ table: tables[table]!, columns })
-      const values = Object.fromEntries(
-        Object.entries(entries).flatMap(([systemField, entry]) => {
-          const field = form && fieldOf(form, systemField)
-          if (!field || entry === undefined || entry === '') return []
-          const key = (label: string) =>
-            field.formOptionVoList.find(option => option.value === label)?.identification ?? label
-          const stored = {
-            radio: () => key(String(entry)),
-            checkbox: () => JSON.stringify([entry].flat().map(label => key(String(label)))),
-            date_range: () => JSON.stringify(entry),
-            amount: () => String(Math.round(Number(entry) * 1000)),
-          }[field.formType]
-          return [[field.id, stored?.() ?? String(entry)]]
-        }),
-      )
+    /** Writes a record. */
+    write(table: string, by: Person, columns: Columns, entries: Record<string, Entry | undefined> = {}): Row {
+      const values = valuesFrom(store.formOf({ table: tables[table]!, columns }), entries)
       return store.add(table, { status: 2, isDeleted: 0, ...columns }, values, by)
     },
   }

@@ -7,6 +7,7 @@ import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
 import { friendTags } from '../../wecom/seeds/tags.ts'
 import { writePlans } from '../../toDo/planSeeds.ts'
+import { writeTickets } from '../../tickets/seeds/tickets.ts'
 import { writePhoneRecords } from '../../phone/seeds/records.ts'
 import { catalogue, vocabulary } from './vocabulary.ts'
 import * as words from './words.ts'
@@ -293,5 +294,6 @@ export function fillBooks(store: Store, customers: number): Store {
   })
   writeReviews(books)
   writePlans(store)
+  writeTickets(books, Math.round(customers / 2))
   return store
 }

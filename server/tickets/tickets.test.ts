@@ -1,0 +1,128 @@
+// @vitest-environment node
+import { beforeEach, expect, it } from 'vitest'
+import type { Field } from '../crm/forms.ts'
+import { sampleMembers, samplePeople } from '../people.ts'
+import { openClient } from '../testClient.ts'
+
+interface Ticket {
+  id: string
+  title: string
+  reviewStatus: number
+  taskId: string
+  taskKey: string
+  processInstanceId: string
+  processorId: string
+  customerName: string
+  isClosed: 0 | 1
+  ticketAuthVo: Record<string, 0 | 1>
+}
+interface TemplateForm {
+  ticketTemplate: { defineFormList: Field[] }
+  flowTaskIn: { taskKey: string }[]
+}
+interface Templates {
+  ticketTemplateVoList: { id: string; name: string }[]
+}
+
+let client: ReturnType<typeof openClient>
+
+beforeEach(() => {
+  client = openClient()
+})
+
+const get = async <T>(path: string) => (await client.call<T>('GET', path)).data
+const send = (method: string, path: string, body?: object) => client.call(method, path, body)
+const list = async (kind: string, body: object = {}) => {
+  const path = `/ticket/ticket/${kind}?current=1&size=100&dataPermission=all`
+  return (await client.call<{ records: Ticket[]; total: number }>('POST', path, body)).data
+}
+const ticket = (id: string) => get<Ticket>(`/ticket/ticket/${id}`)
+
+/** As whoever is signed in. */
+async function fileTicket(side: '' | '/member', template: string, title: string, more: object = {}) {
+  const types = await get<Templates[]>(`/ticket${side}/ticketTemplateType/formList`)
+  const { id: ticketTemplateId } = types
+    .flatMap(({ ticketTemplateVoList }) => ticketTemplateVoList)
+    .find(({ name }) => name === template)!
+  const form = await get<TemplateForm>(
+    `/ticket${side}/ticket/form?ticketTemplateId=${ticketTemplateId}&ticketId=`,
+  )
+  const field = form.ticketTemplate.defineFormList.find(({ systemField }) => systemField === 'title')!
+  const reply = await client.call<string>('POST', `/ticket${side}/ticket`, {
+    ticketTemplateId,
+    ticketDetailList: [{ defineFormId: field.id, defineFormContent: title }],
+    ...more,
+  })
+  expect(reply.code).toBe(200)
+  return { id: reply.data, form }
+}
+
+it('brings a customer’s ticket to the desk, whose answers reach the customer and whose notes do not', async () => {
+  await client.become(sampleMembers.equipmentManager)
+  const { id } = await fileTicket('/member', '工艺咨询', '能否检测透明膜')
+
+  await client.become(samplePeople.service)
+  const waiting = (await list('page')).records.find(ticket => ticket.id === id)!
+  expect(waiting).toMatchObject({ title: '能否检测透明膜', reviewStatus: 5, isDraw: 0 })
+  expect(waiting.customerName).not.toBe('')
+  const handled = await list('myProcessorPage')
+  expect((await send('PUT', '/ticket/ticket/draw', { id })).code).toBe(200)
+  expect((await list('myProcessorPage')).total).toBe(handled.total + 1)
+  await send('POST', '/ticket/ticketReply', { ticketId: id, content: '<p>可以，附上测试报告</p>' })
+  await send('POST', '/ticket/ticketReply/cooperate', { ticketId: id, content: '<p>毛利偏低</p>' })
+
+  await client.become(sampleMembers.equipmentManager)
+  const events = JSON.stringify(await get(`/ticket/member/ticket/eventList?ticketId=${id}`))
+  expect(events).toContain('附上测试报告')
+  expect(events).not.toContain('毛利偏低')
+  expect((await send('PUT', '/ticket/member/ticket/isClosed', { id, cause: '已解决' })).code).toBe(200)
+  expect((await send('PUT', '/ticket/member/ticket/isClosed', { id, cause: '已解决' })).code).toBe(500)
+
+  await client.become(samplePeople.service)
+  expect(await ticket(id)).toMatchObject({ isClosed: 1, reviewStatus: 8 })
+  expect((await list('isClosedPage')).records.map(({ id }) => id)).toContain(id)
+})
+
+it('leads a ticket through its nodes to those who were named, until it is done', async () => {
+  await client.become(samplePeople.service)
+  const users = await get<{ id: string; phone: string; branchId: string }[]>('/system/user/formList')
+  const idOf = (phone: string) => users.find(user => user.phone === phone)!.id
+  const [manager, service] = [idOf(samplePeople.manager), idOf(samplePeople.service)]
+  const { branchId } = users.find(({ id }) => id === service)!
+  const { id, form } = await fileTicket('', '备件更换', '更换减速电机', {
+    flowTaskIn: { approve: manager, send: [manager, service], deliver: [branchId] },
+  })
+  expect(form.flowTaskIn.map(({ taskKey }) => taskKey)).toEqual(['approve', 'send', 'deliver'])
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 1, processorId: manager })
+
+  const counts = () => get<Record<string, number>>('/ticket/ticket/moduleCount')
+  const before = await counts()
+  const act = async (phone: string, operation: string, more: object = {}) => {
+    await client.become(phone)
+    const { taskId, processInstanceId: procInsId } = await ticket(id)
+    return send('POST', `/flowable/task/${operation}`, { taskId, procInsId, comment: '好', ...more })
+  }
+  expect((await act(samplePeople.service, 'complete')).success).toBe(1)
+  expect((await act(samplePeople.manager, 'complete')).success).toBe(0)
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 5, taskKey: 'send', processorId: '' })
+  expect((await act(samplePeople.service, 'complete')).success).toBe(0)
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 6, taskKey: 'deliver' })
+  expect((await list('poolPage')).records.map(({ id }) => id)).toContain(id)
+  expect((await act(samplePeople.service, 'complete')).success).toBe(0)
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 7, isComplete: 1 })
+  expect(await counts()).toEqual({
+    ...before,
+    reviewStatusCount: before.reviewStatusCount! - 1,
+    completeCount: before.completeCount! + 1,
+  })
+})
+
+it('keeps the tickets of one customer from another', async () => {
+  await client.become(sampleMembers.equipmentManager)
+  const { id } = await fileTicket('/member', '工艺咨询', '内部工艺')
+  await client.become(sampleMembers.purchaser)
+  expect((await send('GET', `/ticket/member/ticket/${id}`)).code).toBe(500)
+  expect((await send('POST', '/ticket/member/ticket/reply', { ticketId: id, content: '看看' })).code).toBe(
+    500,
+  )
+})
