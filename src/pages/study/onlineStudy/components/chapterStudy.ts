@@ -8,6 +8,7 @@ import { bySuccess } from '@/common/reply'
 import { loadable } from '@/mixins/loaded'
 import { useChangeOfRecord } from '@/mixins/recordChanges'
 import { useScreen } from '@/shell/screen'
+import { orNothing } from '@/util/requests'
 import { showToast } from '@/util/toasts'
 import { isLearned, type Chapter } from './chapters'
 
@@ -36,7 +37,7 @@ export function useChapterStudy() {
   async function report(): Promise<void> {
     if (!chapter.data) return
     const mark = { id: study.id, mobileRate: study.rate, endTime: Date.now() }
-    await systemApi.updateLearnRecord(mark, { quiet: true }).catch(() => undefined)
+    await orNothing(systemApi.updateLearnRecord(mark, { quiet: true }))
   }
 
   watch(

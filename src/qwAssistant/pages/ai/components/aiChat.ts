@@ -4,6 +4,7 @@ import { wecomApi } from '@/api/wecom'
 import type { PageResult } from '@/common/reply'
 import { useWecom, type WecomChat } from '@/mixins/wecom'
 import { repeatWhileShown } from '@/mixins/repeatWhileShown'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 
 /** As the server keeps it; an answer may come in pieces. */
@@ -61,9 +62,8 @@ export function useAiChat() {
     historyState = 'loading'
     const page = { current: historyPage, size: SIZE }
     const sessionId = chat.value.id
-    const { data } = await wecomApi
-      .aiLoadHistory<PageResult<HistoryRecord>>({ sessionId }, page)
-      .catch((): { data?: PageResult<HistoryRecord> } => ({}))
+    const reply = await orNothing(wecomApi.aiLoadHistory<PageResult<HistoryRecord>>({ sessionId }, page))
+    const data = reply?.data
     historyState = 'idle'
     if (!data) return false
     const earlier = data.records
@@ -77,10 +77,9 @@ export function useAiChat() {
 
   async function getProblem(): Promise<void> {
     if (chat.value?.kind !== 'single') return
-    const { code, data } = await wecomApi
-      .corpMessageDetailNotReplyList<OpenQuestion[]>({ externalUserId: chat.value.id })
-      .catch((): { code?: number; data?: OpenQuestion[] } => ({}))
-    if (code === 200) openQuestions.value = data ?? []
+    const externalUserId = chat.value.id
+    const reply = await orNothing(wecomApi.corpMessageDetailNotReplyList<OpenQuestion[]>({ externalUserId }))
+    if (reply?.code === 200) openQuestions.value = reply.data ?? []
   }
 
   const client = useWecom(async ready => {
@@ -98,9 +97,9 @@ export function useAiChat() {
     const answer = itemOf(true)
     items.value = [...items.value, question, answer]
     input.value = ''
-    const reply = await wecomApi
-      .aiChatStream<{ answer?: string }>({ message, sessionId: chat.value?.id || getUUID() })
-      .catch(() => null)
+    const reply = await orNothing(
+      wecomApi.aiChatStream<{ answer?: string }>({ message, sessionId: chat.value?.id || getUUID() }),
+    )
     const text = textOf(reply?.data?.answer)
     items.value = items.value.map(item => (item === answer ? { ...item, text } : item))
     // there for another try
