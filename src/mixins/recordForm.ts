@@ -26,7 +26,8 @@ export interface RecordFormConfig<Data extends FormReply> {
   prepare?: (data: Data) => unknown
 }
 
-interface SentRecord {
+/** As a record is saved. */
+export interface SentRecord {
   id?: string
   formStyleId: string
   formSetId?: string
@@ -55,7 +56,6 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
     await prepare?.(data)
   })
 
-  /** The record as it is saved; the screen adds what it asks for itself. */
   const toSend = (): SentRecord => ({
     ...(id && { id }),
     formStyleId: form.formStyleId.value,

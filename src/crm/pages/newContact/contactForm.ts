@@ -5,8 +5,8 @@ import type { ListedRecord } from '@/mixins/businessRecords'
 import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/fixedForm'
 import { useMapping } from '@/mixins/mapping'
 import { onUserKnown } from '@/mixins/onUserKnown'
-import { useRecordForm, type FormReply } from '@/mixins/recordForm'
-import { useSubmit } from '@/mixins/submit'
+import type { FormReply } from '@/mixins/recordForm'
+import { useRecordPage } from '@/mixins/recordPage'
 import { toPc } from '@/mixins/toPc'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
@@ -25,7 +25,6 @@ export function useContactForm() {
   const friendsId = given(query.friendsId)
 
   const setup = useSetupStore()
-  const { submit, isBusy } = useSubmit()
 
   const values = shallowReactive({
     customer: pickOf(query.customerId, query.customerName) as PickedRecord | undefined,
@@ -63,9 +62,11 @@ export function useContactForm() {
     },
   ])
 
-  const { form, state, load, toSend } = useRecordForm<ContactReply>({
+  const page = useRecordPage<ContactReply>({
     name: 'contacts',
+    label: '联系人',
     id,
+    head,
     request: () => crmApi.addContactsList({ contactsId: id }),
     prepare({ contacts }) {
       const { customerId, customerName, userId, userName } = contacts ?? {}
@@ -73,48 +74,36 @@ export function useContactForm() {
       values.owner = pickOf(userId, userName) ?? values.owner
       return takeFromCustomer()
     },
+    save(record) {
+      const contact = { ...record, customerId: values.customer?.id ?? '', userId: values.owner?.id ?? '' }
+      if (id) return crmApi.updateContacts(contact)
+      if (!friendsId) return crmApi.addContacts([contact])
+      const corpFriendsName = given(query.name) || '企微名称'
+      return crmApi.relevanceCorpFriendsCreateContacts({
+        ...contact,
+        corpFriendsId: friendsId,
+        corpFriendsName,
+      })
+    },
+    refresh: [
+      { key: 'reSetCurrentPage' },
+      { key: 'getCustomerContacts' },
+      { key: 'getDetails', val: id },
+      { key: 'getEventList' },
+    ],
+    back: Number(query.backPage) || 1,
+    next: query.isPc ? () => toPc('sidebar') : undefined,
   })
-  const changeMapping = useMapping(form, 'contacts')
+  const changeMapping = useMapping(page.form, 'contacts')
 
   /** A new contact starts from what is known of its customer; without an answer it starts empty. */
   async function takeFromCustomer(): Promise<void> {
     if (!id) await orNothing(changeMapping('customer', values.customer?.id ?? ''))
   }
 
-  function send() {
-    const contact = {
-      ...toSend(),
-      customerId: values.customer?.id ?? '',
-      userId: values.owner?.id ?? '',
-    }
-    if (id) return crmApi.updateContacts(contact)
-    if (!friendsId) return crmApi.addContacts([contact])
-    const corpFriendsName = given(query.name) || '企微名称'
-    return crmApi.relevanceCorpFriendsCreateContacts({
-      ...contact,
-      corpFriendsId: friendsId,
-      corpFriendsName,
-    })
-  }
-
-  function submitForm(): void {
-    void submit({
-      forms: [head, form],
-      send,
-      refresh: [
-        { key: 'reSetCurrentPage' },
-        { key: 'getCustomerContacts' },
-        { key: 'getDetails', val: id },
-        { key: 'getEventList' },
-      ],
-      back: Number(query.backPage) || 1,
-      next: query.isPc ? () => toPc('sidebar') : undefined,
-    })
-  }
-
   onUserKnown(me => (values.owner ??= me))
   // without an answer the settings of the start stand
   void orNothing(setup.getCrmConfig())
 
-  return { id, head, form, state, load, submitForm, isBusy }
+  return page
 }

@@ -1,0 +1,89 @@
+/** An agent or a partner while it is created or edited: above whom it stands, whose it is, and its own fields. */
+import { shallowReactive } from 'vue'
+import { crmApi } from '@/api/crm'
+import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/fixedForm'
+import type { FormReply } from '@/mixins/recordForm'
+import { useRecordPage } from '@/mixins/recordPage'
+import { useScreen } from '@/shell/screen'
+import { isRegistryName } from '@/util/defineForm/model'
+
+interface Channel {
+  parentId?: string
+  parentName?: string
+  userId?: string
+  userName?: string
+}
+
+interface ChannelReply extends FormReply {
+  agent?: Channel | null
+  deputy?: Channel | null
+}
+
+const kinds = {
+  agent: {
+    label: '代理商',
+    needsOwner: true,
+    request: crmApi.addAgentList<ChannelReply>,
+    create: crmApi.addAgent,
+    update: crmApi.updateAgent,
+    refresh: { create: ['searchData'], update: ['searchData'] },
+  },
+  deputy: {
+    label: '合伙人',
+    needsOwner: false,
+    request: crmApi.addDeputyList<ChannelReply>,
+    create: crmApi.addDeputy,
+    update: crmApi.updateDeputy,
+    refresh: { create: ['searchData', 'getDeputyList'], update: ['getDetails', 'getDeputyList'] },
+  },
+}
+
+export function useChannelForm(name: 'agent' | 'deputy') {
+  const { label, needsOwner, request, refresh, ...calls } = kinds[name]
+  const { id = '', parentId, parentName } = useScreen().query
+  const mode = id ? 'update' : 'create'
+
+  const values = shallowReactive({
+    parent: pickOf(parentId, parentName) as PickedRecord | undefined,
+    owner: undefined as Person | undefined,
+  })
+  const head = useFixedForm(values, [
+    {
+      key: 'parent',
+      label: `上级${label}`,
+      kind: 'record',
+      settings: { dataType: name, removeSonId: id },
+      chosen: parent => (values.owner = pickOf(parent?.userId as string, parent?.userName as string)),
+    },
+    { key: 'owner', label: '负责人', kind: 'person', hint: '请选择负责人', required: needsOwner },
+  ])
+
+  /** Where the name comes from; one that is as it was stored keeps its source. */
+  function nameSource(): object {
+    const entry = page.form.findBySystemField('name')
+    const isNew = entry && isRegistryName(entry.filedData) && entry.defineFormContent !== entry.stored
+    return isNew ? page.form.registry : {}
+  }
+
+  const page = useRecordPage<ChannelReply>({
+    name,
+    label,
+    id,
+    head,
+    request: () => request({ [`${name}Id`]: id }),
+    prepare({ [name]: stored }) {
+      if (!stored) return
+      values.parent = pickOf(stored.parentId, stored.parentName)
+      values.owner = pickOf(stored.userId, stored.userName)
+    },
+    save: record =>
+      calls[mode]({
+        ...record,
+        ...nameSource(),
+        parentId: values.parent?.id ?? '',
+        userId: values.owner?.id ?? '',
+      }),
+    refresh: refresh[mode].map(key => ({ key })),
+  })
+  return page
+}

@@ -1,0 +1,43 @@
+/** The screen that creates a record of one kind, or edits it, told by its settings. `RecordFormPage` draws it. */
+import type { DefinedForm } from './definedForm'
+import type { Reply } from './loaded'
+import { useRecordForm, type FormReply, type RecordFormConfig, type SentRecord } from './recordForm'
+import { useSubmit, type Submission } from './submit'
+
+export interface RecordPageConfig<Data extends FormReply, Saved = unknown>
+  extends RecordFormConfig<Data>, Omit<Submission<Saved>, 'forms' | 'send'> {
+  /** What the record is called. */
+  label: string
+  /** What is asked for above the company's own fields. */
+  head: DefinedForm
+  /** The object type under which fields are calculated, where it is not named like the record. */
+  showType?: string
+  /** Parts of the screen beside its fields that must not complain either. */
+  parts?: Submission<Saved>['forms']
+  /** Saves the record; the screen adds what it has asked for itself. */
+  save: (record: SentRecord) => Promise<Reply<Saved>>
+}
+
+export function useRecordPage<Data extends FormReply, Saved = unknown>(
+  config: RecordPageConfig<Data, Saved>,
+) {
+  const { id, name, label, head, showType = name, parts = [], save, ...submission } = config
+  const record = useRecordForm<Data>(config)
+  const { submit, isBusy } = useSubmit()
+
+  /** What is told here goes before the settings: a second button may lead elsewhere. */
+  const submitForm = (given?: Partial<Submission<Saved>>): Promise<void> =>
+    submit({
+      ...submission,
+      forms: [head, record.form, ...parts],
+      send: () => save(record.toSend()),
+      ...given,
+    })
+
+  return { ...record, title: `${id ? '编辑' : '新建'}${label}`, head, showType, submitForm, isBusy }
+}
+
+export type RecordPage = Pick<
+  ReturnType<typeof useRecordPage>,
+  'title' | 'head' | 'form' | 'showType' | 'state' | 'load' | 'isBusy'
+> & { submitForm: () => Promise<void> }
