@@ -44,6 +44,8 @@ interface Kinds {
   /** The id of an option. */
   radio: string
   checkbox: string[]
+  /** The ids of tags. */
+  tags: string[]
   row: Row | undefined
   rows: Row[]
   /** Any of the company's records, found by its name. */

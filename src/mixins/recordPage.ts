@@ -12,6 +12,8 @@ export interface RecordPageConfig<Data extends FormReply, Saved = unknown>
   head: DefinedForm
   /** The object type under which fields are calculated, where it is not named like the record. */
   showType?: string
+  /** The company's own fields may be sent as they are. */
+  unchecked?: boolean
   /** Parts of the screen beside its fields that must not complain either. */
   parts?: Submission<Saved>['forms']
   /** Saves the record; the screen adds what it has asked for itself. */
@@ -21,7 +23,17 @@ export interface RecordPageConfig<Data extends FormReply, Saved = unknown>
 export function useRecordPage<Data extends FormReply, Saved = unknown>(
   config: RecordPageConfig<Data, Saved>,
 ) {
-  const { id, name, label, head, showType = name, parts = [], save, ...submission } = config
+  const {
+    id,
+    name,
+    label,
+    head,
+    showType = name,
+    unchecked = false,
+    parts = [],
+    save,
+    ...submission
+  } = config
   const record = useRecordForm<Data>(config)
   const { submit, isBusy } = useSubmit()
 
@@ -29,15 +41,23 @@ export function useRecordPage<Data extends FormReply, Saved = unknown>(
   const submitForm = (given?: Partial<Submission<Saved>>): Promise<void> =>
     submit({
       ...submission,
-      forms: [head, record.form, ...parts],
+      forms: [head, ...(unchecked ? [] : [record.form]), ...parts],
       send: () => save(record.toSend()),
       ...given,
     })
 
-  return { ...record, title: `${id ? '编辑' : '新建'}${label}`, head, showType, submitForm, isBusy }
+  return {
+    ...record,
+    title: `${id ? '编辑' : '新建'}${label}`,
+    head,
+    showType,
+    unchecked,
+    submitForm,
+    isBusy,
+  }
 }
 
 export type RecordPage = Pick<
   ReturnType<typeof useRecordPage>,
-  'title' | 'head' | 'form' | 'showType' | 'state' | 'load' | 'isBusy'
+  'title' | 'head' | 'form' | 'showType' | 'unchecked' | 'state' | 'load' | 'isBusy'
 > & { submitForm: () => Promise<void> }
