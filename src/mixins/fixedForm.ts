@@ -70,7 +70,7 @@ export interface OwnField {
   /** Stands in place of the widget of the kind. */
   widget?: Component
   /** Those to choose from. */
-  rows?: Loaded<readonly Row[]>
+  rows?: MaybeRefOrGetter<Loaded<readonly Row[]>>
   /** What the widget, or the picker that it opens, is set to. */
   settings?: object
   locked?: MaybeRefOrGetter<boolean>

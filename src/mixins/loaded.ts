@@ -1,5 +1,5 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { inject, shallowReactive, watch } from 'vue'
+import { inject, shallowReactive, shallowRef, watch, type Ref } from 'vue'
 import type { Envelope, HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
@@ -102,3 +102,19 @@ export const rowsOf = <Row>({ state, data }: Loaded<Row[]>): Row[] => (state ===
 /** Nothing while it is not known. */
 export const countOf = (list: Loaded<unknown[]>): number | undefined =>
   list.state === 'ready' ? rowsOf(list).length : undefined
+
+/** What belongs to a choice: nothing while there is none, and loaded anew with each. A late reply is dropped. */
+export function useLoadedFor<Data>(
+  choice: () => string | undefined,
+  request: (id: string) => Promise<Reply<Data>>,
+): Readonly<Ref<Loaded<Data>>> {
+  const loaded = shallowRef<Loaded<Data>>() as Ref<Loaded<Data>>
+
+  function start(id = ''): void {
+    loaded.value = loadable(() => request(id))
+    if (id) void loaded.value.load()
+    else loaded.value.state = 'ready'
+  }
+  watch(choice, start, { immediate: true, flush: 'sync' })
+  return loaded
+}

@@ -8,6 +8,8 @@ export interface RecordPageConfig<Data extends FormReply, Saved = unknown>
   extends RecordFormConfig<Data>, Omit<Submission<Saved>, 'forms' | 'send'> {
   /** What the record is called. */
   label: string
+  /** Stands above the fields. */
+  heading?: string
   /** What is asked for above the company's own fields. */
   head: DefinedForm
   /** The object type under which fields are calculated, where it is not named like the record. */
@@ -27,6 +29,7 @@ export function useRecordPage<Data extends FormReply, Saved = unknown>(
     id,
     name,
     label,
+    heading,
     head,
     showType = name,
     unchecked = false,
@@ -49,6 +52,7 @@ export function useRecordPage<Data extends FormReply, Saved = unknown>(
   return {
     ...record,
     title: `${id ? '编辑' : '新建'}${label}`,
+    heading,
     head,
     showType,
     unchecked,
@@ -59,5 +63,5 @@ export function useRecordPage<Data extends FormReply, Saved = unknown>(
 
 export type RecordPage = Pick<
   ReturnType<typeof useRecordPage>,
-  'title' | 'head' | 'form' | 'showType' | 'unchecked' | 'state' | 'load' | 'isBusy'
+  'title' | 'heading' | 'head' | 'form' | 'showType' | 'unchecked' | 'state' | 'load' | 'isBusy'
 > & { submitForm: () => Promise<void> }

@@ -27,3 +27,15 @@ export const moneyText = (value: Amount): string => String(getMoney(value) || '0
 /** What stored amounts come to, in units with two decimals. */
 export const sumText = (amounts: Amount[]): string =>
   (amounts.reduce<number>((sum, amount) => sum + (Number(amount) || 0), 0) / THOUSANDTHS).toFixed(2)
+
+/** Whole numbers add up and multiply without losing anything: hundredths of those that the server keeps. */
+const EXACT = 100 * THOUSANDTHS
+
+const exact = (units: Amount): number => Math.round(Number(multiplyNum(units, EXACT)) || 0)
+
+/** So many of a price, in units. */
+export const timesPrice = (price: Amount, count: number): number => (exact(price) * count) / EXACT
+
+/** What amounts in units come to. */
+export const addUp = (amounts: Amount[]): number =>
+  amounts.reduce<number>((sum, amount) => sum + exact(amount), 0) / EXACT

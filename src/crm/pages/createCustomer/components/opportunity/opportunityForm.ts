@@ -1,0 +1,113 @@
+/** An opportunity while it is created or edited: whose it is, its process, its products, and its own fields. */
+import { shallowReactive } from 'vue'
+import { crmApi } from '@/api/crm'
+import { titleReader, type ListedRecord } from '@/mixins/businessRecords'
+import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
+import { bodyOf, loadable, useLoadedFor } from '@/mixins/loaded'
+import { useMapping } from '@/mixins/mapping'
+import { useProductRows, type ProductLine } from '@/mixins/productRows'
+import type { FormReply } from '@/mixins/recordForm'
+import { useRecordPage } from '@/mixins/recordPage'
+import { useScreen } from '@/shell/screen'
+
+interface OpportunityReply extends FormReply {
+  opportunity?: {
+    customerId?: string
+    customerName?: string
+    processBoostId?: string
+    processBoostName?: string
+    crmOpportunityProductVoList?: ProductLine[] | null
+  } | null
+}
+
+async function contactsOf(customerId: string) {
+  const [titleOf, reply] = await Promise.all([
+    titleReader('contacts'),
+    crmApi.getCustomerContactsList<ListedRecord[]>({ customerId }),
+  ])
+  const { data, ...envelope } = bodyOf(reply)
+  return { ...envelope, data: data?.map(record => ({ id: record.id, name: titleOf(record) })) }
+}
+
+export function useOpportunityForm() {
+  const { id = '', customerId, customerName, contactsId, contactsName } = useScreen().query
+
+  const contact = pickOf(contactsId, contactsName)
+  const values = shallowReactive({
+    customer: pickOf(customerId, customerName) as PickedRecord | undefined,
+    contacts: (contact ? [contact] : []) as Row[],
+    process: undefined as Row | undefined,
+  })
+  const products = useProductRows()
+
+  const contacts = useLoadedFor(() => (id ? undefined : values.customer?.id), contactsOf)
+  const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>({ objectType: 'opportunity' }))
+  if (!id) void processes.load()
+
+  const head = useFixedForm(values, [
+    {
+      key: 'customer',
+      label: '所属客户',
+      kind: 'record',
+      required: true,
+      missing: '请选择客户',
+      locked: Boolean(customerId || id),
+      chosen() {
+        values.contacts = []
+        void takeFromCustomer()
+      },
+    },
+    {
+      key: 'contacts',
+      label: '联系人',
+      kind: 'rows',
+      hint: '选择联系人',
+      rows: contacts,
+      locked: Boolean(contactsId),
+      shown: () => !id,
+    },
+    {
+      key: 'process',
+      label: '销售流程',
+      kind: 'row',
+      hint: '选择销售流程',
+      required: true,
+      missing: '请选择销售流程',
+      rows: processes,
+      locked: Boolean(id),
+      shown: () => !id || Boolean(values.process),
+    },
+  ])
+
+  const page = useRecordPage<OpportunityReply>({
+    name: 'opportunity',
+    label: '商机',
+    heading: '商机信息',
+    id,
+    head,
+    request: () => crmApi.addOpportunityList({ opportunityId: id }),
+    async prepare({ opportunity }) {
+      if (!opportunity) return takeFromCustomer()
+      values.customer = pickOf(opportunity.customerId, opportunity.customerName)
+      values.process = pickOf(opportunity.processBoostId, opportunity.processBoostName)
+      await products.take(opportunity.crmOpportunityProductVoList ?? [])
+    },
+    save: record =>
+      (id ? crmApi.updateOpportunity : crmApi.addOpportunity)({
+        ...record,
+        customerId: values.customer?.id,
+        processBoostId: values.process?.id ?? '',
+        // an edit never offers them, and unbinds nobody
+        contactsIdList: id ? [] : values.contacts.map(row => row.id),
+        opportunityProductList: products.toSend(),
+      }),
+    refresh: id ? [{ key: 'getDetails', val: id }] : [{ key: 'getDataList' }, { key: 'getConfig' }],
+    members: id ? {} : { currentPage: 1 },
+  })
+  const changeMapping = useMapping(page.form, 'opportunity')
+
+  /** A new opportunity starts from what is known of its customer; without an answer it starts empty. */
+  const takeFromCustomer = () => changeMapping('customer', values.customer?.id ?? '').catch(() => undefined)
+
+  return { page, products }
+}
