@@ -42,15 +42,15 @@ it('saves a customer of the pool with all contacts that are still there', async 
     input.value = value
     input.dispatchEvent(new Event('input'))
   }
-  await tap('.new-contact-add')
-  await tap('.new-contact-add')
-  type('0_name', '沈一诺')
-  type('0_budget', '12.5')
-  type('2_name', '顾明')
+  await tap('.add-button')
+  await tap('.add-button')
+  type('1_name', '沈一诺')
+  type('1_budget', '12.5')
+  type('3_name', '顾明')
   await tap('footer button')
   expect(feedback.toast?.text).toBe('[name]不能为空')
 
-  await tap('.new-contact-head button')
+  await tap('header button[aria-label=删除]')
   await tap('footer button')
   const [{ source, contactsList }] = save.mock.calls[0] as [{ source: string; contactsList: object[] }]
   expect(source).toBe('app')
