@@ -9,6 +9,7 @@ import { useProductRows, type ProductLine } from '@/mixins/productRows'
 import type { FormReply } from '@/mixins/recordForm'
 import { useRecordPage } from '@/mixins/recordPage'
 import { useScreen } from '@/shell/screen'
+import { orNothing } from '@/util/requests'
 
 interface OpportunityReply extends FormReply {
   opportunity?: {
@@ -107,7 +108,7 @@ export function useOpportunityForm() {
   const changeMapping = useMapping(page.form, 'opportunity')
 
   /** A new opportunity starts from what is known of its customer; without an answer it starts empty. */
-  const takeFromCustomer = () => changeMapping('customer', values.customer?.id ?? '').catch(() => undefined)
+  const takeFromCustomer = () => orNothing(changeMapping('customer', values.customer?.id ?? ''))
 
   return { page, products }
 }
