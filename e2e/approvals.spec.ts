@@ -204,4 +204,28 @@ describe('a task', () => {
     await expect.poll(() => reply.count()).toBe(2)
     await expect.poll(() => app.top('.reply blockquote').innerText()).toContain('交期<b>5周 & 运费?')
   })
+
+  it('shows a ticket with its parts, of which single ones are rejected', async () => {
+    await openTask('备件审批')
+    await expect.poll(() => app.top('.module-rows').innerText()).toContain('备件明细')
+    const reject = app.top('.module-rows h3').getByRole('button', { name: '驳回' })
+    await reject.tap()
+    await app.says('请选择需要驳回的数据！')
+    await app.top('.module-rows input').first().tap()
+    await reject.tap()
+    await app.page.getByPlaceholder('请输入驳回原因').fill('型号不对')
+    await dialog().getByRole('button', { name: '确定' }).tap()
+    await expect.poll(() => dialog().count()).toBe(0)
+    const [sent] = (await app.requests('/ticket/ticket/rejectModule')).map(({ body }) => JSON.parse(body))
+    expect([sent.idList.length, sent.reason]).toEqual([1, '型号不对'])
+
+    // the box to reply takes the place of the decisions
+    await tab('回复').tap()
+    await expect.poll(() => app.top('.review-btn').count()).toBe(0)
+    await app.page.getByRole('textbox', { name: '回复' }).fill('请补充型号')
+    await button('发送').tap()
+    await expect.poll(() => app.top('.reply').first().innerText()).toContain('请补充型号')
+    await tab('工单内容').tap()
+    await app.top('.review-btn').waitFor()
+  })
 })
