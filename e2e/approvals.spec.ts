@@ -16,13 +16,18 @@ const dialog = () => app.page.getByRole('dialog')
 const remark = () => app.page.getByRole('textbox', { name: '请输入备注' })
 const decisions = async (call: string) =>
   (await app.requests(`/flowable/task/${call}`)).map(({ body }) => JSON.parse(body))
+async function openTasks() {
+  await app.open('/pages/toDeal/index')
+  await tab(/^待审(\(|$)/).tap()
+}
+
 /** The number on a tab such as 待审核(42). */
 const count = async (name: string) =>
   Number((await tab(new RegExp(`^${name}\\(`)).innerText()).match(/\d+/)![0])
 
 describe('the list of tasks', () => {
   it('a handled task leaves the waiting ones, wherever it stood, and the counts follow', async () => {
-    await app.open('/pages/toDeal/index')
+    await openTasks()
     const task = app.top('.flow-task')
     await task.first().waitFor()
     const waiting = await count('待审核')
@@ -44,7 +49,7 @@ describe('the list of tasks', () => {
   })
 
   it('keeps the remark when the server refuses, and drops it with the dialog', async () => {
-    await app.open('/pages/toDeal/index')
+    await openTasks()
     await app.top('.flow-task').first().getByRole('button', { name: '同意' }).tap()
     await remark().fill('请尽快回访')
     const refusal = { code: 500, success: 1, msg: '任务已被处理' }
@@ -62,11 +67,11 @@ describe('a task', () => {
 
   /** Opens the first task of a kind out of the list, however far down it stands. */
   async function openTask(name: string) {
-    await app.open('/pages/toDeal/index')
+    await openTasks()
     await app.top('.flow-task').first().waitFor()
     await expect
       .poll(async () => {
-        await app.top('.paged-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+        await app.top('.paged-list:visible').evaluate(list => list.scrollTo(0, list.scrollHeight))
         return task(name).count()
       })
       .toBe(1)
@@ -89,7 +94,7 @@ describe('a task', () => {
     await by.getByRole('button', { name: '确认提交' }).tap()
     await seller.says('添加成功')
 
-    await app.open('/pages/toDeal/index')
+    await openTasks()
     await expect.poll(() => app.top('.flow-task').first().innerText()).toContain(customer)
     const waiting = await count('待审核')
     await app.top('.flow-task').first().tap()

@@ -46,7 +46,7 @@ export const systemCore = {
   getPhoneByMasked: getInst<string>('/system/common/getPhoneByMasked'),
 
   // Places
-  getGaoDeKey: getInst<MapKeyData>('/system/common/getGaoDeKey'),
+  getGaoDeKey: getInst<MapKeyData>('/system/common/getGaoDeKey', { quiet: true }),
   commonLisgetAddresst: getInst<MapAddress>('/system/common/getAddress'),
   getAddress: getInst<MapAddress>('/system/common/getAddress'),
   getListDistrictTree: getInst<RegionNode[]>('/system/district/listDistrictTree'),

@@ -89,6 +89,21 @@ export function timeoutCalculation(record: Timed, now = new Date()): string | un
   return record.diffText
 }
 
+interface Plan extends Timed {
+  level?: string
+}
+
+/** A plan as it is shown now; it may lack what is usual. */
+export function shownPlan<Stored extends Plan>(plan: Stored): Stored & Plan & { level: string } {
+  const shown: Stored & Plan & { level: string } = {
+    ...plan,
+    level: plan.level || 'normal',
+    isComplete: plan.isComplete || OPEN,
+  }
+  timeoutCalculation(shown)
+  return shown
+}
+
 /** A business record to which a schedule is linked. */
 export interface LinkedRecord {
   modularType: string

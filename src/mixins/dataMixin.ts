@@ -49,14 +49,16 @@ export function useDataMixin<Item extends Completable>({ receiveTypeList, comple
     complete?.(schedule, reply)
   }
 
-  async function workTasksComplete(task: Item): Promise<void> {
+  /** True when it has worked. */
+  async function workTasksComplete(task: Item): Promise<boolean> {
     const { id, isComplete } = task
-    if (!id) return
+    if (!id) return false
     const toggle = isComplete === 1 ? scheduleApi.workTasksCancelComplete : scheduleApi.workTasksComplete
     const reply = await orNothing(toggle(id))
-    if (reply?.success !== 0) return
+    if (reply?.success !== 0) return false
     showToast(reply.msg || '操作成功')
     complete?.(task)
+    return true
   }
 
   return {

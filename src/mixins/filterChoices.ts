@@ -6,6 +6,7 @@ export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSecti
   /** As the sheet shows it, from one opening to the next. */
   const chosen = shallowRef<Chosen>(startOf(toValue(sections)))
   const confirmed = shallowRef<Chosen>()
+  const confirm = (): void => void (confirmed.value = chosen.value)
 
   return {
     sections: computed(() => toValue(sections)),
@@ -14,7 +15,12 @@ export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSecti
     record: computed(() => (confirmed.value ? filterRecord(toValue(sections), confirmed.value) : {})),
     /** The titles of what narrows the list now. */
     narrowed: computed(() => (confirmed.value ? narrowedBy(toValue(sections), confirmed.value) : [])),
-    confirm: (): void => void (confirmed.value = chosen.value),
+    confirm,
+    /** As it was at first; it counts at once. */
+    reset(): void {
+      chosen.value = startOf(toValue(sections))
+      confirm()
+    },
   }
 }
 

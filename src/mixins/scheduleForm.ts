@@ -65,9 +65,17 @@ export function useScheduleForm(props: ScheduleFormProps) {
     return !message
   }
 
+  /** Their fields hold no more than the ids. */
+  function withNames(ids: string[]) {
+    const known = [...form.playersNameList, ...form.ccNameList, ...root.userAllList]
+    return ids.map(id => ({ id, name: known.find(user => user.id === id)?.name ?? '' }))
+  }
+
   /** Saves the plan, and answers what the server said. */
   function submit(links?: LinkedRecord[]): Promise<Envelope> {
-    return (form.id ? scheduleApi.upSchedule : scheduleApi.saveSchedule)(planToSend(form, links))
+    const playersNameList = withNames(form.playersList)
+    const plan = { ...form, playersNameList, ccNameList: withNames(form.ccList) }
+    return (form.id ? scheduleApi.upSchedule : scheduleApi.saveSchedule)(planToSend(plan, links))
   }
 
   return { form, state, typeList, getTypeList, init, submitValidate, submit }

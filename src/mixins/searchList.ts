@@ -2,7 +2,7 @@
  * A list that can be searched and narrowed, of rows without fields of the company's own. Told by its settings;
  * `SearchListPage` draws it.
  */
-import { computed, ref, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
+import { computed, ref, shallowRef, toRef, toValue, type MaybeRef, type MaybeRefOrGetter } from 'vue'
 import type { Envelope, PageResult } from '@/common/reply'
 import type { RecordName } from '@/config/records'
 import { useRootStore } from '@/store/root'
@@ -38,9 +38,13 @@ export interface SearchListConfig<Row> {
   /** Of the search box; there is none without it. */
   placeholder?: string
   size?: number
+  /** In place of the usual words for an empty list. */
+  emptyText?: string
   tabs?: MaybeRefOrGetter<readonly ListTab[]>
-  /** The tab that is shown first. */
-  tab?: string
+  /** The tab that is shown first, or whichever is shown. */
+  tab?: MaybeRef<string>
+  /** Another tab begins with the filter as it was at first. */
+  refilters?: boolean
   /** Data scopes are offered, under this title until one is chosen. */
   scopeTitle?: string
   /** The user's own scope is sent until another one is chosen. */
@@ -61,7 +65,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   const root = useRootStore()
   const keyword = ref('')
   const tabs = computed(() => toValue(config.tabs) ?? [])
-  const tab = shallowRef(config.tab ?? tabs.value[0]?.id ?? '')
+  const tab = toRef(config.tab ?? tabs.value[0]?.id ?? '')
   const sortField = shallowRef('')
   const permission = shallowRef<PermissionScope>({ dataPermission: '', dataPermissions: '' })
   const filter = useFilterChoices(config.sections ?? [])
@@ -95,6 +99,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   /** Rows of one tab may look unlike those of another: they don't stand in for each other. */
   function chooseTab(id: string): void {
     tab.value = id
+    if (config.refilters) filter.reset()
     list.pages.value = []
     void list.restart()
   }
