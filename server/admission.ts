@@ -57,6 +57,8 @@ export interface Area {
   /** Users of a company, in and outside the working hours. */
   atAnyHour?: Routes
   staff?: Routes
+  /** The staff and, in the portal, customers. */
+  people?: Routes<PersonCall>
   /** Customers, in the portal. */
   members?: Routes<PersonCall>
 }
@@ -90,15 +92,26 @@ function admitMember(call: Call): PersonCall {
   throw new Refusal(401, '请先登录')
 }
 
+const admitEither = (call: Call): PersonCall =>
+  call.memberToken && !call.token ? admitMember(call) : admitStaff(call)
+
 const guarded = <C extends Call>(admit: (call: Call) => C, routes: Routes<C> = {}): Routes<Call> =>
   Object.fromEntries(
     Object.entries(routes).map(([route, handler]) => [route, (call: Call) => handler(admit(call))]),
   )
 
-export const guardedRoutes = ({ everybody, signedIn, atAnyHour, staff, members }: Area): Routes<Call> => ({
+export const guardedRoutes = ({
+  everybody,
+  signedIn,
+  atAnyHour,
+  staff,
+  people,
+  members,
+}: Area): Routes<Call> => ({
   ...everybody,
   ...guarded(admitPerson, signedIn),
   ...guarded(admitAtAnyHour, atAnyHour),
   ...guarded(admitStaff, staff),
+  ...guarded(admitEither, people),
   ...guarded(admitMember, members),
 })

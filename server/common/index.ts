@@ -75,6 +75,9 @@ function calculateFields({ company: { store }, fields }: StaffCall) {
   return { [type]: Object.fromEntries(results) }
 }
 
+/** How people sign in at a place. */
+const signInRules = () => ({ isLocScope: 1, isLocPhoto: 0 })
+
 const called = () => new Said('呼叫已发起，请留意来电')
 
 export const common: Area = {
@@ -100,7 +103,8 @@ export const common: Area = {
     'POST /system/common/formula/batchCalculate': calculateFields,
     'GET /app/call/config/myUser/list': ({ me }) =>
       ['zcytx', 'dlyh'].map((channel, index) => ({ id: String(BigInt(me.id) + BigInt(index + 1)), channel })),
-    'GET /system/company/scheduleDetail': () => ({ isLocScope: 1, isLocPhoto: 0 }),
+    'GET /system/company/scheduleDetail': signInRules,
     'GET /system/workTime/isInWorkTime': () => true,
   },
+  members: { 'GET /system/member/company/scheduleDetail': signInRules },
 }

@@ -1,10 +1,14 @@
 /** How forms and lists are set up: fields, rules, views, mappings. */
-import type { Routes, StaffCall } from '../call.ts'
+import type { PersonCall, Routes, StaffCall } from '../call.ts'
 import { fieldOf, type Field, type Form } from './forms.ts'
 import { tableOf } from './tables.ts'
 
-const formOf = ({ company }: StaffCall, type = ''): Form | undefined =>
-  company.store.forms[tableOf(type)?.type ?? type]
+/** By the type of the record or, where that has several forms, by the id of the template. */
+const formOf = ({ company }: PersonCall, type = '', template = ''): Form | undefined =>
+  company.store.forms[template] ?? company.store.forms[tableOf(type)?.type ?? type]
+
+/** Rules, and options that depend on others. */
+export const formSet = (call: PersonCall) => formOf(call, call.query.objectType, call.query.templateId)?.set
 
 const view = (id: string, name: string, dataPermissions: string, more: object = {}) => ({
   id,
@@ -74,10 +78,9 @@ function mappings(call: StaffCall) {
 }
 
 export const definitionRoutes: Routes = {
-  'GET /system/defineForm/formList': call => formOf(call, call.query.type)?.fields ?? [],
-  'GET /system/formSet/findNew': call => formOf(call, call.query.objectType)?.set,
+  'GET /system/defineForm/formList': call => formOf(call, call.query.type, call.query.tableId)?.fields ?? [],
+  'GET /system/formSet/findNew': formSet,
   'GET /system/formDepend/list': () => [],
-  'GET /system/module/formStyleList': () => [],
   'GET /system/viewConfig/list': views,
   'GET /system/objectMapping/formList': mappings,
 }

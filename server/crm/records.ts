@@ -22,14 +22,17 @@ function rowIn(call: StaffCall): Row {
 
 /** Sent with every form, and no columns of the record. */
 const formMembers = [
-  'ticketModuleObj',
-  'ticketModuleListList',
   'id',
   'values',
   'contactsList',
   'formSetId',
   'formStyleId',
   'isTyc',
+  'ticketModuleObj',
+  'ticketModuleListList',
+  'processorId',
+  'processInstanceId',
+  'taskId',
 ]
 
 /** The names of other records follow from their ids, but for the one that an invoice is made out to. */

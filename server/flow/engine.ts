@@ -130,6 +130,19 @@ const closing: FlowNode = { ...mending, key: 'close', name: '结束' }
 
 const now = () => dayjs().format('YYYY-MM-DD HH:mm:ss')
 
+const decisions: (Outcome | undefined)[] = [
+  outcomes.agreed,
+  outcomes.returned,
+  outcomes.refused,
+  outcomes.transferred,
+  outcomes.sentBack,
+  outcomes.submittedAgain,
+]
+
+/** Whether somebody has handled the node, not merely remarked on it. */
+export const isDecidedBy = ({ by, outcome }: Step, userId: string): boolean =>
+  by?.id === userId && decisions.includes(outcome)
+
 export const isOpen = ({ outcome }: Step): boolean => outcome === undefined
 
 export type Flow = ReturnType<typeof createFlow>

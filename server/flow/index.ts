@@ -5,8 +5,8 @@ import type { Company, Person } from '../company.ts'
 import { toPage } from '../paging.ts'
 import { Said } from '../reply.ts'
 import {
+  isDecidedBy,
   isOpen,
-  outcomes,
   type Decision,
   type Flow,
   type Handlers,
@@ -85,15 +85,6 @@ function shownTask({ company, me, query }: StaffCall, { process, step }: Task) {
   }
 }
 
-const decided: (number | undefined)[] = [
-  outcomes.agreed,
-  outcomes.returned,
-  outcomes.refused,
-  outcomes.transferred,
-  outcomes.sentBack,
-  outcomes.submittedAgain,
-]
-
 const flowIn = ({ company }: PersonCall): Flow => company.store.flow
 
 /** The user's tasks of a category, the newest first. */
@@ -113,7 +104,7 @@ const waiting = (call: StaffCall, category: unknown) =>
   tasks(call, category, step => isOpen(step) && step.candidates.includes(call.me.id), 'createTime')
 
 const handled = (call: StaffCall, category: unknown) =>
-  tasks(call, category, step => step.by?.id === call.me.id && decided.includes(step.outcome), 'finishTime')
+  tasks(call, category, step => isDecidedBy(step, call.me.id), 'finishTime')
 
 function page(call: StaffCall, list: typeof waiting) {
   const q = textOf(call.fields.q)

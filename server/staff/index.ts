@@ -1,7 +1,7 @@
 /** The signed-in user, the colleagues, and the settings of user and company. */
 import type { Area } from '../admission.ts'
 import type { Call, PersonCall, StaffCall } from '../call.ts'
-import type { Branch, User } from '../company.ts'
+import type { Branch, Company, Person, User } from '../company.ts'
 import { Said } from '../reply.ts'
 
 const asRow = ({ id, name, nameLower, head, phone, branchId, branchName, roleId, roleName }: User) => ({
@@ -16,12 +16,18 @@ const asRow = ({ id, name, nameLower, head, phone, branchId, branchName, roleId,
   roleName,
 })
 
-const withMembers = (users: User[], branches: Branch[]) =>
+/** Customers do not learn their numbers. */
+const colleagues = ({ users, members }: Company, me: Person) =>
+  users.map(user => ({ ...asRow(user), ...(members.includes(me) && { phone: '' }) }))
+
+type Colleague = ReturnType<typeof asRow>
+
+const withMembers = (users: Colleague[], branches: Branch[]) =>
   branches.map(branch => ({
     ...branch,
     userBranchVoList: users
       .filter(user => user.branchId === branch.id)
-      .map(user => ({ userId: user.id, userFormValueVo: asRow(user) })),
+      .map(user => ({ userId: user.id, userFormValueVo: user })),
   }))
 
 const myInfo = ({ me, company }: StaffCall) => ({
@@ -67,7 +73,7 @@ function branchesInScope(call: StaffCall) {
     const below = subtree(branches, id)
     return members.some(member => below.includes(member.branchId))
   }
-  return withMembers(members, branches.filter(leadsToMember))
+  return withMembers(members.map(asRow), branches.filter(leadsToMember))
 }
 
 /** What was sent lies over what is kept. Filters and columns of lists come as text and are read as maps. */
@@ -119,12 +125,16 @@ export const staff: Area = {
     'PUT /system/user/updateMyInfo': updateMyInfo,
     'GET /system/user/my/dataPermission': ({ me }) => me.scope,
     'GET /system/user/my/dataPermission/formList': branchesInScope,
-    'GET /system/user/formList': ({ company }) => company.users.map(asRow),
-    'GET /system/branch/formList': ({ company }) => withMembers(company.users, company.branches),
     'GET /system/branch/list': ({ company }) => company.branches,
     'GET /system/userConfig/getMyConfig': ({ me }) => me.config,
     'PUT /system/userConfig': updateConfig,
     'GET /crm/config/findConfig': ({ company }) => company.crmConfig,
+  },
+  // whoever files a ticket may name who handles it
+  people: {
+    'GET /system/user/formList': ({ company, me }) => colleagues(company, me),
+    'GET /system/branch/formList': ({ company, me }) =>
+      withMembers(colleagues(company, me), company.branches),
   },
   members: {
     'GET /system/member/user/getMyInfo': ({ me }) => me,

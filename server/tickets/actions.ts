@@ -46,9 +46,8 @@ export function close(call: PersonCall) {
 }
 
 /** Gives the node at which a ticket stands to somebody else. */
-function transfer(call: StaffCall) {
+export function transfer(call: StaffCall, ticket = ticketIn(call)) {
   const { store, users } = call.company
-  const ticket = ticketIn(call)
   const { process, step } = openFlow(call, ticket)
   const nameOf = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
   const [from, to] = [standingOf(store, ticket).processorId, textOf(call.fields.processorId)]
@@ -99,8 +98,8 @@ export const actionRoutes: Routes = {
     ticketIn(call).columns.isArchive = 1
     return done()
   },
-  'PUT /ticket/ticket/transition': transfer,
-  'PUT /ticket/ticket/assign': transfer,
+  'PUT /ticket/ticket/transition': call => transfer(call),
+  'PUT /ticket/ticket/assign': call => transfer(call),
   'PUT /ticket/ticket/updatePriority': changePriority,
   'POST /ticket/ticket/follow': call => follow(call, true),
   'DELETE /ticket/ticket/unfollow': call => follow(call, false),

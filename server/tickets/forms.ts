@@ -6,9 +6,19 @@ import { tables } from '../crm/tables.ts'
 import { readValues } from '../crm/values.ts'
 import type { Handlers } from '../flow/engine.ts'
 import { Said } from '../reply.ts'
+import { transfer } from './actions.ts'
 import { moduleLists, saveModules, stylesOf } from './modules.ts'
 import { ticketTemplateTypes } from './seeds/templates.ts'
-import { askedOf, columnsFrom, customerOf, isCustomer, startFlow, templateOf, ticketIn } from './tickets.ts'
+import {
+  askedOf,
+  columnsFrom,
+  customerOf,
+  isCustomer,
+  standingOf,
+  startFlow,
+  templateOf,
+  ticketIn,
+} from './tickets.ts'
 import { wholeTicket } from './view.ts'
 
 /** Without their fields, which come with the form. */
@@ -76,13 +86,21 @@ export function edit(call: StaffCall, ticket = ticketIn(call, call.fields.id)) {
 }
 
 /** Sends a ticket on its way once more. */
-export function restart(call: StaffCall) {
+function restart(call: StaffCall, ticket: Row) {
   const { store } = call.company
-  const ticket = ticketIn(call, call.fields.id)
   const said = edit(call, ticket)
   const process = store.flow.find(textOf(ticket.columns.processInstanceId))
   store.flow.restart(process, call.me, chosenIn(call) ?? {})
   Object.assign(ticket.columns, { finalStatus: undefined, isClosed: 0, isArchive: 0 })
   store.record(ticket, 'restart', call.me)
   return said
+}
+
+/** A form that names the handlers of nodes begins the way anew; one that does not may name another for this node. */
+export function save(call: StaffCall) {
+  const ticket = ticketIn(call, call.fields.id)
+  if (call.fields.flowTaskIn) return restart(call, ticket)
+  const { processorId } = standingOf(call.company.store, ticket)
+  if (call.fields.processorId && call.fields.processorId !== processorId) transfer(call, ticket)
+  return edit(call, ticket)
 }

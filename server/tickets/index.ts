@@ -1,12 +1,17 @@
 /** Tickets of customers and colleagues, at the desk and in the customers' portal. */
 import type { Area } from '../admission.ts'
 import { textOf, type PersonCall, type StaffCall } from '../call.ts'
+import { attributesOf } from '../crm/forms.ts'
+import { detailList } from '../crm/values.ts'
+import { formSet } from '../crm/definitions.ts'
 import { processTasks, urge } from '../flow/index.ts'
 import { actionRoutes, close } from './actions.ts'
+import { automaticRoutes } from './automatic.ts'
 import { eventRoutes, memberEvents, write } from './events.ts'
-import { edit, file, formOfTicket, restart, templateTypes } from './forms.ts'
+import { edit, file, formOfTicket, save, templateTypes } from './forms.ts'
 import { count, countWaiting, find, listPage, memberPage } from './lists.ts'
 import { moduleRoutes, shownModule } from './modules.ts'
+import { subTicketRoutes } from './subTickets.ts'
 import { ticketIn } from './tickets.ts'
 import { shownTicket, wholeTicket } from './view.ts'
 
@@ -30,12 +35,14 @@ function review(call: StaffCall) {
 
 /** What was filled in since the ticket was filed. */
 function reviewFields(call: StaffCall) {
-  const { ticketDetailVoList } = wholeTicket(call, ticketIn(call, call.query.ticketId))
-  const { fields } = call.company.store.formOf(ticketIn(call, call.query.ticketId))!
-  const later = fields.filter(({ attributes }) => !JSON.parse(attributes).isCreate)
-  const values = ticketDetailVoList as { defineFormId: string }[]
+  const { store } = call.company
+  const ticket = ticketIn(call, call.query.ticketId)
+  const later = store.formOf(ticket)!.fields.filter(field => !attributesOf(field).isCreate)
+  const ids = later.map(({ id }) => id)
   return {
-    ticketDetail: values.filter(({ defineFormId }) => later.some(({ id }) => id === defineFormId)),
+    ticketDetail: detailList(store, ticket, false).filter(
+      ({ defineFormId, defineFormContent }) => defineFormContent && ids.includes(defineFormId),
+    ),
     defineForm: later,
   }
 }
@@ -69,13 +76,15 @@ export const tickets: Area = {
     ...actionRoutes,
     ...eventRoutes,
     ...moduleRoutes,
+    ...subTicketRoutes,
+    ...automaticRoutes,
     'GET /ticket/ticketTemplateType/formList': templateTypes,
     'GET /ticket/ticketStatus/list': () => ticketStatuses,
     'GET /ticket/ticket/form': call => formOfTicket(call),
     'GET /ticket/ticket/allFieldForm': call => formOfTicket(call, false),
     'GET /ticket/reviewHistory/ticketForm': call => formOfTicket(call, false),
     'POST /ticket/ticket': file,
-    'PUT /ticket/ticket': restart,
+    'PUT /ticket/ticket': save,
     'PUT /ticket/ticket/allField': call => edit(call),
     'PUT /ticket/reviewHistory/updateTicket': call => edit(call),
     'GET /ticket/reviewHistory/ticketDetail': review,
@@ -94,6 +103,7 @@ export const tickets: Area = {
     'GET /ticket/ticket/:id{\\d+}': call => wholeTicket(call, ticketIn(call)),
   },
   members: {
+    'GET /system/member/formSet/findNew': formSet,
     'GET /ticket/member/ticket/form': call => formOfTicket(call),
     'POST /ticket/member/ticket': file,
     'GET /ticket/member/ticket/eventList': memberEvents,

@@ -3,6 +3,7 @@ import dayjs from 'dayjs'
 import { textOf, type PersonCall, type StaffCall } from '../call.ts'
 import { meets, type Condition } from '../crm/lists.ts'
 import type { Row } from '../crm/store.ts'
+import { isDecidedBy } from '../flow/engine.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
 import { UnknownPath } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
@@ -28,9 +29,7 @@ const handles: Test = ({ row, columns }, { company: { store }, me }) =>
   Boolean(
     store.flow.processes
       .get(textOf(row.columns.processInstanceId))
-      ?.steps.some(
-        ({ by, node, outcome }) => by?.id === me.id && outcome !== 0 && node.operations.length > 2,
-      ),
+      ?.steps.some(step => isDecidedBy(step, me.id)),
   )
 
 const isOfBranch: Test = ({ columns }, { company: { users }, me }) => {
@@ -92,6 +91,9 @@ const others = [
   'permission',
 ]
 
+/** Numbers stand in their own order. */
+const { compare: inOrder } = new Intl.Collator('zh-CN', { numeric: true })
+
 export function find(call: PersonCall, test: Test): Row[] {
   const { fields } = call
   const { store } = call.company
@@ -99,6 +101,7 @@ export function find(call: PersonCall, test: Test): Row[] {
   const filters = Object.fromEntries(Object.entries(fields).filter(([name]) => !others.includes(name)))
   const conditions = [fields.ticketDetailList ?? []].flat(2) as Condition[]
   const sortField = textOf(fields.sortField) || 'createTime'
+  const sortedBy = ({ row, columns }: Ticket) => textOf(row.values[sortField] ?? columns[sortField])
   const direction = fields.orderType === 'asc' ? 1 : -1
   const left = wantedValues(fields.notInId)
   const wordsOf = (row: Row) =>
@@ -115,7 +118,7 @@ export function find(call: PersonCall, test: Test): Row[] {
         (!q || wordsOf(ticket.row).includes(q)) &&
         conditions.every(condition => meets(ticket.row, condition)),
     )
-    .sort((a, b) => direction * (textOf(a.columns[sortField]) < textOf(b.columns[sortField]) ? -1 : 1))
+    .sort((a, b) => direction * inOrder(sortedBy(a), sortedBy(b)))
     .map(({ row }) => row)
 }
 

@@ -14,6 +14,7 @@ interface Ticket {
   processorId: string
   customerName: string
   isClosed: 0 | 1
+  sensitiveTriggerId: string
   ticketAuthVo: Record<string, 0 | 1>
 }
 interface TemplateForm {
@@ -125,4 +126,32 @@ it('keeps the tickets of one customer from another', async () => {
   expect((await send('POST', '/ticket/member/ticket/reply', { ticketId: id, content: '看看' })).code).toBe(
     500,
   )
+})
+
+it('begins the way anew for a form that names handlers, and leaves it alone for others', async () => {
+  await client.become()
+  const { id } = await fileTicket('', '工艺咨询', '先问一下')
+  await send('PUT', '/ticket/ticket/isClosed', { id, cause: '重复' })
+  await send('PUT', '/ticket/ticket/allField', { id, priority: '2' })
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 8, isClosed: 1, priority: '2', title: '先问一下' })
+  await send('PUT', '/ticket/ticket', { id, flowTaskIn: {} })
+  expect(await ticket(id)).toMatchObject({ reviewStatus: 5, isClosed: 0, priority: '2' })
+})
+
+it('files what was drafted from a chat, with the messages that belong to it', async () => {
+  await client.become()
+  const friend = await get<{ id: string }>(
+    '/corp/corpFriends/findByExternalUserId?externalUserId=wmSample001',
+  )
+  const listOf = (path: string) => get<Ticket[]>(`${path}?objectId=${friend.id}&objectType=friends`)
+  const drafts = await listOf('/ticket/ticketAutomatic/list')
+  const { id, sensitiveTriggerId } = drafts[0]!
+  const pages = `/corp/corpMessageDetail/pageBySensitiveTriggerId?current=3&size=10&sensitiveTriggerId=${sensitiveTriggerId}`
+  const { records } = (await client.call<{ records: { id: string }[] }>('POST', pages, {})).data
+  await client.call('PUT', `/ticket/ticketCorpMessage?ticketId=${id}`, [records[5]!.id])
+
+  const filed = await get<string>(`/ticket/ticketAutomatic/generatedTicket?id=${id}`)
+  expect(await listOf('/ticket/ticketAutomatic/list')).toHaveLength(drafts.length - 1)
+  expect((await listOf('/ticket/ticket/listAutomatic')).map(({ id }) => id)).toEqual([filed])
+  expect(await get(`/ticket/ticket/corpMessageList?ticketId=${filed}`)).toMatchObject([records[5]])
 })

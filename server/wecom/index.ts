@@ -40,8 +40,13 @@ export function friendsPage(call: StaffCall) {
   return toPage(rows, call)
 }
 
+/** WeCom has ids of its own: wmSample001 is the first friend. */
+const findFriend = ({ company, query }: StaffCall) =>
+  friendsOf(company)[Number(query.externalUserId?.replace(/\D/g, '')) - 1]?.friends
+
 export const wecom: Area = {
   staff: {
+    'GET /corp/corpFriends/findByExternalUserId': findFriend,
     'GET /corp/corpTagGroup/list': () => friendTags,
     'GET /corp/corpTagFriendsGroup/list': () => groupTags,
     'POST /corp/corpFriendsUser/page': friendsPage,

@@ -1,5 +1,6 @@
 /** What customers of a machine builder ask for. */
 import type { Entry } from '../../crm/seeds/books.ts'
+import { sampleFiles } from '../../files/seeds.ts'
 
 export interface Request {
   /** Name of the template. */
@@ -11,6 +12,7 @@ export interface Request {
   entries?: Record<string, Entry>
   /** Rows of its module. */
   rows?: Record<string, Entry>[]
+  files?: typeof sampleFiles
   /** How it ended. */
   done: string
 }
@@ -48,6 +50,7 @@ export const requests: Request[] = [
     content: '早班开机后提示第三轴编码器异常，断电重启无效，产线停机中。',
     priority: 2,
     entries: { urgency: '停机' },
+    files: sampleFiles.slice(0, 1),
     rows: [{ device: '码垛工作站 QY-R20', serial: 'R20-2301-007', fault: '无法启动' }],
     done: '更换编码器电池并重新校零，恢复生产',
   },
@@ -63,6 +66,7 @@ export const requests: Request[] = [
     title: '与上位系统联机',
     content: '需要把检测结果实时传到车间看板，请协助确认点表。',
     entries: { line: 'Modbus TCP' },
+    files: sampleFiles.slice(2, 4),
     done: '点表已确认，数据上传正常',
   },
   {

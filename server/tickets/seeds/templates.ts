@@ -116,6 +116,7 @@ const common = {
   isOpportunity: 0,
   isAssociate: 1,
   isDeadlines: 1,
+  isProcessor: 1,
 } as const
 
 type Draft = Pick<TicketTemplate, 'name' | 'form' | 'nodes'> & Partial<TicketTemplate>

@@ -1,9 +1,11 @@
 /** Tickets at every point of their way: the latest are being worked on, most of the older ones are done. */
 import dayjs from 'dayjs'
+import { textOf } from '../../call.ts'
 import type { Person } from '../../company.ts'
 import { valuesFrom, type Books } from '../../crm/seeds/books.ts'
 import type { Row, Store } from '../../crm/store.ts'
 import { addModule } from '../modules.ts'
+import { splitOff } from '../subTickets.ts'
 import { closeTicket, columnsFrom, startFlow } from '../tickets.ts'
 import { requests, type Request } from './requests.ts'
 import { ticketTemplates } from './templates.ts'
@@ -32,7 +34,7 @@ function fileTicket({ store, write, phone }: Books, request: Request, by: Person
       contractId: template.component.isContract ? contract?.id : undefined,
       deadlinesTime: dayjs(at).add(10, 'day').format('YYYY-MM-DD 18:00:00'),
       assistUserId: [],
-      uploadFileList: [],
+      uploadFileList: request.files?.map(file => ({ ...file, fileSize: 48_230, type: '' })) ?? [],
     },
     { title: request.title, content: request.content, phone: phone(), ...request.entries },
   )
@@ -131,6 +133,19 @@ export function writeTickets(books: Books, count: number): void {
     if (number % 4 === 0) ticket.columns.assistUserId = [desk[(number / 4) % desk.length]!.id, owner.id]
     if (number % 5 === 0) ticket.columns.associateTicketId = tickets.at(-2)?.id
     if (number % 6 === 1) store.followers.set(ticket.id, new Set([users[0]!.id, desk[0]!.id]))
+    if (number % 9 === 2)
+      splitOff(
+        store,
+        ticket,
+        by,
+        {
+          title: '核对备件库存',
+          content: '确认仓库是否有现货，没有的话请告知交期。',
+          processorId: desk[0]!.id,
+          priority: '1',
+        },
+        textOf(ticket.columns.createTime),
+      )
     tickets.push(ticket)
   }
 }
