@@ -103,6 +103,7 @@ function followPage(call: StaffCall) {
 }
 
 export const journeyRoutes: Routes = {
+  'GET /crm/:table/eventList': call => journeyOf({ ...call, query: { ...call.query, size: '1000' } }).records,
   'POST /crm/event/followPage': followPage,
   'GET /crm/event/:id': call => {
     const event = eventOf(call)

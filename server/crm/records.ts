@@ -188,7 +188,6 @@ function merge(call: StaffCall) {
 
 export const recordRoutes: Routes = {
   'POST /crm/:table/eventPage': journeyOf,
-  'GET /crm/:table/eventList': call => journeyOf({ ...call, query: { ...call.query, size: '1000' } }).records,
   'POST /crm/:table/:kind{\\w*[Pp]age}': call => listPage(call, tableIn(call).name, call.path.kind!),
   'GET /crm/:table/form': call => {
     const table = tableIn(call)

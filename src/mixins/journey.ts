@@ -141,8 +141,16 @@ interface WholeKind extends JourneyKind {
   holds?: (event: CrmEvent) => boolean
 }
 
+interface WholeJourney<Event> extends Journey {
+  /** As they came, whatever it is narrowed to. */
+  readonly all: readonly Event[]
+}
+
 /** Comes at once, and is narrowed here. */
-export function useWholeJourney(request: () => Promise<Reply<CrmEvent[]>>, kinds: WholeKind[]): Journey {
+export function useWholeJourney<Event extends CrmEvent>(
+  request: () => Promise<Reply<Event[]>>,
+  kinds: WholeKind[],
+): WholeJourney<Event> {
   const recordType = shallowRef(kinds[0]?.id ?? '')
   const followTypes = useFollowTypes()
   const loaded = useLoaded(request, { keeps: true })
@@ -160,6 +168,9 @@ export function useWholeJourney(request: () => Promise<Reply<CrmEvent[]>>, kinds
       return recordType.value
     },
     secondLevelType: '',
+    get all() {
+      return loaded.data ?? []
+    },
     get eventList() {
       return eventList.value
     },

@@ -15,9 +15,9 @@ export const transitionState = vocabulary({
   3: '查看语音文字',
   4: '转换失败',
 })
-const CONVERTING = 2
+export const CONVERTING = 2
 const DONE = 3
-const FAILED = 4
+export const FAILED = 4
 const ALREADY_DONE = 12105
 const READ_EVERY = 3000
 

@@ -52,7 +52,7 @@ export function showEveryEvent(
       crmEventVoList: [ofContact],
       ...more,
     })
-    return Object.assign(columns, { id })
+    return Object.assign(columns, { id, startDate: columns.createTime })
   }
   const friend = { associateId: newId(), associateName: contactsName, wxId: newId() }
 

@@ -10,18 +10,28 @@ const TURNING_TIME = 200
 
 const at = (way: number) => `translateX(calc(-100% + ${way}px))`
 
+export const isFromEdge = ({ clientX }: Touch, page: Element): boolean =>
+  clientX - page.getBoundingClientRect().left < EDGE
+
+export const isFarEnough = (way: number, width: number): boolean => Math.abs(way) > width * ENOUGH
+
+/** Shows the way to where the page stands already. */
+export function slide(page: HTMLElement, from: string, to: string): void {
+  const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
+  page.animate([{ transform: from }, { transform: to }], {
+    duration: isStill ? 0 : TURNING_TIME,
+    easing: 'ease-out',
+  })
+}
+
 /**
  * `turn` shows the next page, or the one before, in the middle. Answers how to turn without a finger.
  */
 export function usePageSwipe(track: Ref<HTMLElement | null>, turn: (by: 1 | -1) => void) {
   /** The pages have changed already; only their way there is still to be seen. */
   function slideFrom(way: number) {
-    const isStill = matchMedia('(prefers-reduced-motion: reduce)').matches
     track.value!.style.transform = at(0)
-    track.value!.animate([{ transform: at(way) }, { transform: at(0) }], {
-      duration: isStill ? 0 : TURNING_TIME,
-      easing: 'ease-out',
-    })
+    slide(track.value!, at(way), at(0))
   }
 
   async function turnPage(by: 1 | -1, way = 0) {
@@ -30,9 +40,9 @@ export function usePageSwipe(track: Ref<HTMLElement | null>, turn: (by: 1 | -1) 
     slideFrom(way + by * track.value!.offsetWidth)
   }
 
-  useDrag(track, 'x', ({ clientX }) => {
-    const { left = 0, width = 0 } = track.value?.parentElement?.getBoundingClientRect() ?? {}
-    if (clientX - left < EDGE) return null
+  useDrag(track, 'x', touch => {
+    const frame = track.value!.parentElement!
+    if (isFromEdge(touch, frame)) return null
     let way = 0
     return {
       move(x) {
@@ -40,7 +50,7 @@ export function usePageSwipe(track: Ref<HTMLElement | null>, turn: (by: 1 | -1) 
         track.value!.style.transform = at(way)
       },
       end(released) {
-        if (released && Math.abs(way) > width * ENOUGH) void turnPage(way < 0 ? 1 : -1, way)
+        if (released && isFarEnough(way, frame.clientWidth)) void turnPage(way < 0 ? 1 : -1, way)
         else slideFrom(way)
       },
     }

@@ -2,6 +2,7 @@
 import type { Journey } from '@/mixins/journey'
 import type { Loaded } from '@/mixins/loaded'
 import type { DetailRecord } from '@/mixins/recordDetail'
+import type { JourneySettings } from './journey/journey'
 import type { InfoBlock } from './InfoRows.vue'
 import type { RelatedRow } from './LinkRow.vue'
 import type { ListButton } from './ListHead.vue'
@@ -23,6 +24,8 @@ export interface DetailTab<Row extends DetailRecord = DetailRecord> {
   name: string
   show?: boolean | (() => boolean)
   journey?: Journey
+  /** What the entries of the journey are told in beside it. */
+  settings?: JourneySettings
   /** Blocks of label and value; nothing while they are on their way. */
   blocks?(record: Row): InfoBlock[] | undefined
   related?: RelatedList

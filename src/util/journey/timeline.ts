@@ -54,10 +54,8 @@ export const getPhoneCallVo = ({ type, callRecordApiVo, phoneCallVo }: CrmEvent)
 
 /** The other side of a call, as far as a record names it. */
 export function contactOf({ crmEventVoList }: PhoneCallVo): string {
-  const linked = crmEventVoList ?? []
-  const named =
-    linked.find(({ objectType }) => objectType === 'contacts') ?? linked.find(record => record.objectName)
-  return named?.objectName ?? ''
+  const named = (crmEventVoList ?? []).filter(({ objectName }) => objectName)
+  return (named.find(({ objectType }) => objectType === 'contacts') ?? named[0])?.objectName ?? ''
 }
 
 /** An answer on a ticket, or a note among colleagues about it. */
