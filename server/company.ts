@@ -1,5 +1,6 @@
 /** A company with its staff. A person who works for two companies is two users, with one phone number. */
 import { createStore, type Store } from './crm/store.ts'
+import { tellOfTask } from './notices/index.ts'
 import { createIds, createRandom, type Random } from './random.ts'
 import type { CompanySeed } from './staff/seeds/companies.ts'
 import { fillBooks } from './crm/seeds/sales.ts'
@@ -124,7 +125,12 @@ export function createCompany(seed: CompanySeed, series: number): Company {
     newId,
     random,
     get store() {
-      return (store ??= fillBooks(createStore(company), seed.customers))
+      if (!store) {
+        store = fillBooks(createStore(company), seed.customers)
+        // what is in the books already is no news
+        store.flow.listen((...task) => tellOfTask(company, ...task))
+      }
+      return store
     },
   }
   for (const [name, phone] of seed.members ?? []) addMember(company, name, phone)

@@ -147,10 +147,11 @@ export const isOpen = ({ outcome }: Step): boolean => outcome === undefined
 
 export type Flow = ReturnType<typeof createFlow>
 
-export function createFlow(
-  company: Company,
-  tellHandlers: (process: Process, step: Step) => void = () => {},
-) {
+/** Hears of each node that comes into somebody's hands, and of each urge. */
+type Listener = (process: Process, step: Step, urgedBy?: Person) => void
+
+export function createFlow(company: Company) {
+  let tellHandlers: Listener = () => {}
   const processes = new Map<string, Process>()
 
   const isOfStaff = ({ id }: Person) => company.users.some(user => user.id === id)
@@ -224,6 +225,7 @@ export function createFlow(
 
   return {
     processes,
+    listen: (listener: Listener) => void (tellHandlers = listener),
     find,
     openStep,
     stepFor,
@@ -340,7 +342,7 @@ export function createFlow(
         createTime: at,
         finishTime: at,
       })
-      tellHandlers(process, step)
+      tellHandlers(process, step, by)
     },
 
     signIn(process: Process, { taskId, by }: Decision, details: object): void {

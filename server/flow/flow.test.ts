@@ -133,3 +133,23 @@ it('goes on to the handlers who were named, and back to a node that it has passe
   await client.become()
   expect((await taskOf(order.processInstanceName)).taskName).toBe(target!.name)
 })
+
+it('tells whoever has to act, and again when somebody urges', async () => {
+  await client.become()
+  const unread = () => get<number>('/system/consoleMessage/unReadCount')
+  const before = await unread()
+  await submitCustomer('湖州 A<B 机械有限公司')
+  await client.become()
+  const task = await taskOf('湖州 A<B 机械有限公司')
+  await client.become(samplePeople.salesperson)
+  await act('reminder', task)
+
+  await client.become()
+  expect(await unread()).toBe(before + 2)
+  const notices = await post<{ records: object[] }>('/system/consoleMessage/page', { isRead: 0 })
+  const { procInsId, taskId } = task
+  expect(notices.data.records.slice(0, 2)).toMatchObject([
+    { title: '催办提醒', jsonStr: { procInsId, taskId } },
+    { content: expect.stringContaining('A&lt;B'), jsonStr: { procInsId, taskId } },
+  ])
+})

@@ -1,16 +1,34 @@
 /** Notices to the user: of the messages tab, and of the records that the user follows. */
 import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
-import type { User } from '../company.ts'
+import type { Company, User } from '../company.ts'
+import { now } from '../crm/store.ts'
 import { remember } from '../memory.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { writeNotices, type Notice } from './seeds.ts'
+import { taskNotice } from './tasks.ts'
 
 const memoryOf = remember<User, { notices?: Notice[] }>(() => ({}))
 
 /** Each user's own, written when they are first asked for. */
-const noticesOf = ({ company, me }: StaffCall): Notice[] =>
+const noticesOf = ({ company, me }: { company: Company; me: User }): Notice[] =>
   (memoryOf(me).notices ??= writeNotices(company, me))
+
+/** Puts a notice on top for everybody who may handle a task. */
+export function tellOfTask(
+  company: Company,
+  ...[process, step, urgedBy]: Parameters<typeof taskNotice>
+): void {
+  for (const me of company.users.filter(({ id }) => step.candidates.includes(id)))
+    noticesOf({ company, me }).unshift({
+      ...taskNotice(process, step, urgedBy),
+      id: company.newId(),
+      createTime: now(),
+      isRead: 0,
+      objectType: '',
+      isAttention: false,
+    })
+}
 
 const general = (call: StaffCall) => noticesOf(call).filter(notice => !notice.isAttention)
 const attention = (call: StaffCall) => noticesOf(call).filter(notice => notice.isAttention)

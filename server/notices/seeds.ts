@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import type { Company, User } from '../company.ts'
 import type { Row } from '../crm/store.ts'
+import { taskNotice } from './tasks.ts'
 
 export interface Notice {
   id: string
@@ -107,6 +108,13 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
       .all(table)
       .filter(row => row.columns.isAssign !== 0)
       .reverse()
+  const tasks = [...store.flow.processes.values()].flatMap(process => {
+    const step = store.flow.openStep(process)
+    return step?.candidates.includes(user.id) ? [taskNotice(process, step)] : []
+  })
+  /** What is told of an approval leads to one that waits, as long as there are some. */
+  const aboutTask = (scene: string, index: number) =>
+    tasks.filter(task => task.scene === scene)[Math.floor(index / general.length)]
   const write = (seeds: NoticeSeed[], count: number, unread: number, isAttention: boolean) =>
     Array.from({ length: count }, (_, index): Notice => {
       const { about, content, ...seed } = seeds[index % seeds.length]!
@@ -123,6 +131,7 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
         objectType: about ?? '',
         isAttention,
         jsonStr: row ? { id: row.id, objectId: row.id, objectType: about } : {},
+        ...aboutTask(seed.scene, index),
       }
     })
   // nobody writes to a person without rights, or about a company without customers
