@@ -62,3 +62,26 @@ it('shows no course under a filter that it does not pass, also when the line is 
   // the browser itself complains of the lost line
   app.problems.length = 0
 })
+
+it('lists calls by their kind, and leads to whom they were with', async () => {
+  await start('/crm/pages/crmList/call')
+  await rows().first().waitFor()
+  await button('筛选').tap()
+  const week = dialog('筛选').getByRole('button', { name: '最近一周' })
+  expect(await week.getAttribute('aria-pressed')).toBe('true')
+  await dialog('筛选').getByRole('button', { name: '今天' }).tap()
+  await dialog('筛选').getByRole('button', { name: '自定义时间' }).tap()
+  await dialog('筛选').getByRole('button', { name: '未知' }).tap()
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  await app.page.getByText('当前条件：类型').waitFor()
+  expect((await asked('/phone/call/page'))[1]).toMatchObject({ dataPermission: 'all', type: [4, 6, 7] })
+
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: '未知' }).tap()
+  await dialog('筛选').getByPlaceholder('请输入联系号码').fill('13')
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  const company = rows().first().locator('.linked-names').last().getByRole('button')
+  const name = await company.innerText()
+  await company.tap()
+  await expect.poll(() => app.top('.detail-card h2').innerText()).toContain(name)
+})

@@ -24,7 +24,7 @@ function records(call: StaffCall, table: 'call' | 'sms') {
         passes(columns, filters)
       )
     })
-    .reverse()
+    .sort((a, b) => (textOf(a.columns.createTime) < textOf(b.columns.createTime) ? 1 : -1))
   const page = toPage(rows, call)
   return { ...page, records: page.records.map(row => shown(call, row)) }
 }

@@ -23,8 +23,15 @@ export function useChangeOfRecord(): (others?: readonly string[]) => void {
   return (others = []) => recordChanged(...own, ...others)
 }
 
-/** Answers what marks the list itself as out of date: for a screen above that names it. */
-export function reloadAfterChange(kinds: readonly RecordName[], reload: () => unknown): () => void {
+/**
+ * With `always`, also when nothing is known to have changed. Answers what marks the list itself as out of date: for
+ * a screen above that names it.
+ */
+export function reloadAfterChange(
+  kinds: readonly RecordName[],
+  reload: () => unknown,
+  always = false,
+): () => void {
   const { isOnTop } = useScreen()
   const count = () => kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
   let known = count()
@@ -36,7 +43,12 @@ export function reloadAfterChange(kinds: readonly RecordName[], reload: () => un
     isOutdated = false
     void reload()
   }
-  onShow(check)
+  let isOpening = true
+  onShow(() => {
+    isOutdated ||= always && !isOpening
+    isOpening = false
+    check()
+  })
   // a star may be stored after its screen has closed
   watch(count, check)
 

@@ -67,6 +67,8 @@ export interface RecordListConfig<Row extends ListRow> {
   keeps?: boolean
   /** The server's words for a refusal are not shown. */
   isQuiet?: boolean
+  /** Loaded anew each time the user comes back, whether or not something is known to have changed. */
+  isFresh?: boolean
 }
 
 export const timeSorts: SortEntry[] = [
@@ -149,9 +151,8 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const loadAnyway = () =>
     silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
 
-  const markOutdated = reloadAfterChange([config.fieldKey], () => {
-    if (list.state.value !== 'idle') void list.reload()
-  })
+  const reload = () => list.state.value !== 'idle' && list.reload()
+  const markOutdated = reloadAfterChange([config.fieldKey], reload, config.isFresh)
 
   return {
     config,

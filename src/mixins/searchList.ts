@@ -9,7 +9,7 @@ import { useRootStore } from '@/store/root'
 import { conditionNames, type Chip, type FilterSection } from '@/util/filters'
 import type { PermissionScope } from '@/util/listFilter'
 import { useFilterChoices } from './filterChoices'
-import { bodyOf, onReturn, type Reply } from './loaded'
+import { bodyOf, type Reply } from './loaded'
 import { usePagedList, type PageParams } from './pagedList'
 import { reloadAfterChange } from './recordChanges'
 
@@ -49,6 +49,8 @@ export interface SearchListConfig<Row> {
   scopeTitle?: string
   /** The user's own scope is sent until another one is chosen. */
   sendsOwnScope?: boolean
+  /** The list holds only what the user is in charge of: the scope is told, and not offered. */
+  isOwn?: boolean
   sorts?: readonly Chip[]
   sections?: MaybeRefOrGetter<readonly FilterSection[]>
   /** Loaded anew each time the user comes back. */
@@ -120,8 +122,8 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   }
 
   if (!config.isPane) void list.restart()
-  if (config.isFresh) onReturn(list.reload)
-  if (config.record) reloadAfterChange([config.record], list.reload)
+  if (config.isFresh || config.record)
+    reloadAfterChange(config.record ? [config.record] : [], list.reload, config.isFresh)
 
   return {
     config,

@@ -40,6 +40,8 @@ export type FilterSection = FilterWidget & {
   /** Chosen from the start. */
   start?: string[]
   disabled?: boolean
+  /** Puts right, on confirmation, what makes no sense. */
+  settle?: (values: string[]) => string[]
   /** Shown only then. */
   when?: (chosen: Chosen) => boolean
   /** The members of the request that take the texts one by one. Without them `key` takes them as a list. */
@@ -50,6 +52,14 @@ export type FilterSection = FilterWidget & {
 
 export const startOf = (sections: readonly FilterSection[]): Chosen =>
   Object.fromEntries(sections.flatMap(({ key, start }) => (start ? [[key, start]] : [])))
+
+/** What was chosen, once it is confirmed. */
+export const settled = (sections: readonly FilterSection[], chosen: Chosen): Chosen => ({
+  ...chosen,
+  ...Object.fromEntries(
+    sections.flatMap(({ key, settle }) => (settle && chosen[key] ? [[key, settle(chosen[key])]] : [])),
+  ),
+})
 
 /** Records are kept with their names, which only their picker knows. */
 const idsOf = (records: string[]): string[] =>
@@ -74,8 +84,9 @@ export function narrowedBy(
   start: Chosen = startOf(sections),
 ): string[] {
   const textOf = (values: string[] = []) => values.filter(Boolean).join()
-  const isChanged = ({ key }: FilterSection) => textOf(chosen[key]) !== textOf(start[key])
-  return [...new Set(sections.filter(isChanged).flatMap(({ title }) => title ?? []))]
+  const isNew = ({ key }: FilterSection) =>
+    chosen[key]?.some(Boolean) && textOf(chosen[key]) !== textOf(start[key])
+  return [...new Set(sections.filter(isNew).flatMap(({ title }) => title ?? []))]
 }
 
 /** The sections that have something to choose now; `loaded` holds the chips that came from the server. */

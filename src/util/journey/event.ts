@@ -78,6 +78,7 @@ export interface FollowVo {
   contactsId?: string
   contactsName?: string
   followTypeId?: string
+  followTypeName?: string
   /** The stage of the opportunity or clue. */
   processName?: string
   nextContactTime?: TimeInput

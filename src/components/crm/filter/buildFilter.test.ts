@@ -1,12 +1,12 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useRootStore } from '@/store/root'
-import type { Chosen } from '@/util/filters'
-import { buildFilter, withoutCrossedAmounts } from './buildFilter'
+import { settled, type Chosen } from '@/util/filters'
+import { buildFilter } from './buildFilter'
 import { sectionsOf, type ListType } from './filterSections'
 
 const me = '1880000000000000001'
 beforeEach(() => void (useRootStore().userInfo.id = me))
-const recordOf = (list: ListType, chosen: Chosen) => buildFilter(list, withoutCrossedAmounts(chosen), [])
+const recordOf = (list: ListType, chosen: Chosen) => buildFilter(list, settled(sectionsOf(list), chosen), [])
 
 it.each<[ListType, string]>([
   ['customer', '关注 创建时间 放弃时间 是否成交'],
@@ -74,13 +74,4 @@ it.each<[string, ListType, Chosen, object]>([
   ['a number', 'quotation', { q: ['BJ-7'] }, { q: 'BJ-7' }],
 ])('sends %s', (_, list, chosen, sent) => {
   expect(recordOf(list, chosen)).toMatchObject(sent)
-})
-
-it('leaves out what only calls are asked for until it is used', () => {
-  expect(recordOf('call', {})).not.toHaveProperty('phoneNumber')
-  expect(recordOf('call', { isConnect: [], duration: ['30'] })).toMatchObject({
-    isConnect: '',
-    startDuration: '30',
-    endDuration: '',
-  })
 })

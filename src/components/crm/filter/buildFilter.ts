@@ -1,13 +1,7 @@
 /** The record that the filter panel hands over. */
 import { filterRecord, type Chosen } from '@/util/filters'
 import type { FieldCondition } from '@/util/listFilter'
-import { extras, sectionsOf, type ListType } from './filterSections'
-
-/** A smallest amount above the largest leaves the largest open. */
-export function withoutCrossedAmounts(chosen: Chosen): Chosen {
-  const [min, max] = chosen.money ?? []
-  return Number(min) > Number(max) ? { ...chosen, money: [min!, ''] } : chosen
-}
+import { sectionsOf, type ListType } from './filterSections'
 
 /** As lists lay it over their requests. */
 export interface ScreenFilter {
@@ -21,7 +15,6 @@ export interface ScreenFilter {
 }
 
 export function buildFilter(list: ListType, chosen: Chosen, detailList: FieldCondition[]): ScreenFilter {
-  const used = sectionsOf(list).filter(({ key }) => chosen[key] || !extras.includes(key))
   return {
     beginTime: '',
     endTime: '',
@@ -40,6 +33,6 @@ export function buildFilter(list: ListType, chosen: Chosen, detailList: FieldCon
     poolIdList: [],
     isAttention: 0,
     attentionUserId: [],
-    ...filterRecord(used, chosen),
+    ...filterRecord(sectionsOf(list), chosen),
   }
 }

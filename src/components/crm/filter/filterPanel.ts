@@ -2,8 +2,7 @@
 import { computed, shallowRef, watch } from 'vue'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { narrowedBy, type Chip, type Chosen, type FilterSection } from '@/util/filters'
-import type { QuickRange } from '@/util/timeRanges'
-import { buildFilter, withoutCrossedAmounts, type ScreenFilter } from './buildFilter'
+import { buildFilter, type ScreenFilter } from './buildFilter'
 import { conditionsOf, fieldSections, offeredFields, presetChoices, type QueryMap } from './fieldSections'
 import { keysOfView, sectionsOf, type ListType } from './filterSections'
 import { useTicketTemplate, type TicketListProps } from './ticketTemplate'
@@ -17,12 +16,10 @@ export interface FilterPanelProps extends TicketListProps {
   /** Statuses of clues that are chosen from the start. */
   defaultClueStatus?: string[]
   cluePoolSetAuthList?: Chip[]
-  /** The quick range that the first opening chooses for the day of creation. */
-  whichTime?: QuickRange
 }
 
 export function useFilterPanel(props: FilterPanelProps) {
-  const chosen = shallowRef<Chosen>({ creationTime: ['', '', String(props.whichTime ?? '')] })
+  const chosen = shallowRef<Chosen>({})
   const choose = (choice: Chosen) => (chosen.value = { ...chosen.value, ...choice })
 
   const isTicket = props.dataType === 'ticket'
@@ -53,15 +50,11 @@ export function useFilterPanel(props: FilterPanelProps) {
     ...fieldSections(fields.value, isTicket),
   ])
 
-  function result(): ScreenFilter {
-    chosen.value = withoutCrossedAmounts(chosen.value)
-    return buildFilter(props.dataType, chosen.value, conditionsOf(fields.value, chosen.value))
-  }
-
   return {
     chosen,
     sections,
-    result,
+    result: (): ScreenFilter =>
+      buildFilter(props.dataType, chosen.value, conditionsOf(fields.value, chosen.value)),
     /** The titles of what the user has narrowed the list by. */
     narrowed: () => narrowedBy(sections.value, chosen.value, presets.value),
   }

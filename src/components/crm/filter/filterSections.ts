@@ -108,6 +108,8 @@ const table = (
     key: 'creationTime',
     title: creationTitles[list] ?? t('crm.screeningConditions5'),
     kind: 'range',
+    // the last week is offered, and counts once it is confirmed
+    start: ['call', 'sms', 'follow'].includes(list) ? ['', '', '7'] : undefined,
     members: ['beginTime', 'endTime'],
   },
   { key: 'creator', title: '创建人', kind: 'staff', placeholder: '请选择创建人', lists: clues },
@@ -171,6 +173,7 @@ const table = (
     placeholders: ['最小值', '最大值'],
     unit: '￥',
     isNumber: true,
+    settle: ([min = '', max = '']) => [min, Number(min) > Number(max) ? '' : max],
     send: ([min = '', max = '']) => ({ moneyMin: setMoney(min), moneyMax: setMoney(max) }),
     lists: [...collections, 'invoice'],
   },
@@ -287,9 +290,6 @@ export const keysOfView = [
   'filterStatus',
   'processorId',
 ]
-
-/** Left out of the record until they are used. */
-export const extras = ['isConnect', 'isAiQuality', 'duration', 'phoneNumber']
 
 export const sectionsOf = (list: ListType, choices: ListChoices = {}): FilterSection[] =>
   table(list, choices).filter(({ lists }) => lists?.includes(list) ?? true)

@@ -1,0 +1,31 @@
+/** The lists of what passed between the staff and its customers: records without fields of the company's own. */
+import type { ListQuery, PageResult } from '@/common/reply'
+import { sectionsOf, type ListType } from '@/components/crm/filter/filterSections'
+import { records, type RecordName } from '@/config/records'
+import type { Reply } from '@/mixins/loaded'
+import { useSearchList, type SearchList, type SearchListConfig } from '@/mixins/searchList'
+import { useScreen } from '@/shell/screen'
+
+interface PlainListConfig<Row> extends Omit<SearchListConfig<Row>, 'request' | 'title'> {
+  kind: RecordName & ListType
+  title?: string
+  /** With what the filter has of its own, such as the days between which a record was written. */
+  request: (query: ListQuery & { q: string }) => Promise<Reply<PageResult<Row>>>
+}
+
+export function usePlainList<Row extends { id: string }>(config: PlainListConfig<Row>): SearchList<Row> {
+  const { kind, request, title = records[kind].name, ...settings } = config
+  const scope = useScreen().query.scope === 'my' ? 'my' : ''
+  return useSearchList<Row>({
+    title,
+    placeholder: '搜索...',
+    scopeTitle: '范围',
+    sendsOwnScope: true,
+    isOwn: Boolean(scope),
+    record: kind,
+    sections: sectionsOf(kind),
+    ...settings,
+    request: ({ page, q, permission, filter }) =>
+      request({ beginTime: '', endTime: '', ...filter, ...page, q, scope, permission }),
+  })
+}
