@@ -80,7 +80,7 @@ it('lists calls by their kind, and leads to whom they were with', async () => {
   await dialog('筛选').getByRole('button', { name: '未知' }).tap()
   await dialog('筛选').getByPlaceholder('请输入联系号码').fill('13')
   await dialog('筛选').getByRole('button', { name: '确定' }).tap()
-  const company = rows().first().locator('.linked-names').last().getByRole('button')
+  const company = rows().locator('.linked-names', { hasText: '客户：' }).getByRole('button').first()
   const name = await company.innerText()
   await company.tap()
   await expect.poll(() => app.top('.detail-card h2').innerText()).toContain(name)

@@ -139,7 +139,7 @@ const collectionRow: Describe<CollectionRecord> = collection => {
   }
 }
 
-const invoiceRow: Describe<MakeInvoiceRecord> = invoice => {
+const invoiceRow = (invoice: MakeInvoiceRecord): CardText => {
   const isMade = invoice.makeStatus === 2
   return {
     title: `￥${getMoney(invoice.money)}`,
@@ -151,7 +151,7 @@ const invoiceRow: Describe<MakeInvoiceRecord> = invoice => {
   }
 }
 
-const followRow: Describe<FollowRecord> = follow => ({
+const followRow = (follow: FollowRecord): CardText => ({
   title: delHtmlTag(follow.followVo?.content).trim() || (follow.followVo ? '[图片]' : ''),
   lines: [
     `所属${lookup<RecordKind>(records, follow.objectType)?.name ?? ''}: ${follow.objectName ?? ''}`,
