@@ -4,6 +4,7 @@
  */
 import { shallowRef } from 'vue'
 import type { CorpSignature } from '@/api/types'
+import type { Position } from '@/shell/phone'
 import { useSetupStore } from '@/store/setup'
 import { sdkOf, wxConfigMinibs } from './wxConfigMinibs'
 
@@ -31,6 +32,8 @@ export interface WecomClient {
   send: (message: WecomMessage) => Promise<boolean>
   /** Rejects with the client's own words. */
   openChat: (chat: WecomChat) => Promise<void>
+  /** In GCJ-02. Rejects like `openChat`. */
+  position: () => Promise<Position>
 }
 
 interface Answer {
@@ -69,6 +72,15 @@ const realClient: Omit<WecomClient, 'agent'> = {
         externalUserIds: kind === 'single' ? id : '',
         chatId: kind === 'group' ? id : '',
         success: () => resolve(),
+        fail: ({ errMsg = '' }: { errMsg?: string }) => reject(new Error(errMsg)),
+      }),
+    ),
+  position: () =>
+    new Promise((resolve, reject) =>
+      sdkOf().getLocation({
+        type: 'gcj02',
+        success: ({ longitude, latitude }: Record<keyof Position, number | string>) =>
+          resolve({ longitude: Number(longitude), latitude: Number(latitude) }),
         fail: ({ errMsg = '' }: { errMsg?: string }) => reject(new Error(errMsg)),
       }),
     ),

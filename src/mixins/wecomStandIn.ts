@@ -1,5 +1,6 @@
 /** Takes the place of the WeCom client while the app runs with its sample server: shows what would be sent. */
 import { showToast } from '@/shell/feedback'
+import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import type { WecomChat, WecomClient, WecomMessage } from './wecom'
 
@@ -25,4 +26,5 @@ export const standIn: WecomClient = {
     storage.set(CHAT, chat)
     showToast('已打开企微会话')
   },
+  position: () => phone.getPosition(5000),
 }

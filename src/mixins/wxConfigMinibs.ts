@@ -28,6 +28,7 @@ interface Sdk {
   agentConfig: SdkCall
   invoke: (name: string, options: object, answer: (answer: object) => void) => void
   openEnterpriseChat: SdkCall
+  getLocation: SdkCall
 }
 
 interface RegisterSdk {
