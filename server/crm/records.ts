@@ -108,8 +108,7 @@ function remove(call: StaffCall) {
   for (const id of (call.path.ids ?? '').split(',')) {
     const row = store.find(id)
     store.record(row, 'deleted', call.me)
-    store.rows.delete(id)
-    store.flow.forget(id)
+    store.remove(id)
   }
   return new Said('删除成功')
 }

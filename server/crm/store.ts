@@ -127,6 +127,12 @@ export function createStore(company: Company) {
     return row
   }
 
+  /** With the flow that it was on. */
+  function remove(id: string): void {
+    rows.delete(id)
+    flow.forget(id)
+  }
+
   return {
     company,
     forms,
@@ -142,6 +148,7 @@ export function createStore(company: Company) {
     nameOf,
     record,
     add,
+    remove,
 
     /** Refuses a value that another record has in a field where each must be the only one. */
     requireUnique(table: Table, values: Row['values'], id?: string) {

@@ -83,8 +83,9 @@ function remove(call: StaffCall) {
   const { store } = call.company
   for (const id of call.path.ids!.split(',')) {
     requireRight(call, ticketIn(call, id), 'isDeleteTicket')
-    store.flow.forget(id)
-    store.rows.delete(id)
+    for (const row of store.rows.values())
+      if ([row.columns.ticketId, row.columns.parentTicketId].includes(id)) store.remove(row.id)
+    store.remove(id)
   }
   return new Said('删除成功')
 }

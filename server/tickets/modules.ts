@@ -30,7 +30,10 @@ export function shownModule(call: PersonCall, row: Row) {
     ...common,
     objectTypeName: ticketModules[type]!.name,
     formStyleVo: styleOf(store, type),
-    detailVoList: wholeDetailList(store, row),
+    // of its links, only the one to its own ticket
+    detailVoList: wholeDetailList(store, row).filter(
+      ({ formType, defineFormContent }) => formType !== 'master' || defineFormContent,
+    ),
   }
 }
 
@@ -95,7 +98,7 @@ export function saveModules({ company: { store }, me, fields }: PersonCall, tick
   const sent = ((fields.ticketModuleListList ?? []) as Fields[][]).flat()
   if (!fields.ticketModuleObj && sent.length === 0) return
   for (const { id, columns } of store.all('module'))
-    if (columns.ticketId === ticket.id && !sent.some(row => row.id === id)) store.rows.delete(id)
+    if (columns.ticketId === ticket.id && !sent.some(row => row.id === id)) store.remove(id)
   for (const { id, objectType, moduleDetailList } of sent) {
     const row = store.rows.get(textOf(id))
     const values = readValues(moduleDetailList, row?.values)
@@ -128,6 +131,8 @@ function reject(call: StaffCall) {
   const { store } = call.company
   for (const id of call.fields.idList as string[]) {
     const row = store.find(id)
+    const process = store.flow.processes.get(textOf(row.columns.processInstanceId))
+    if (process && store.flow.openStep(process)) store.flow.close(process)
     Object.assign(row.columns, { reviewStatus: states.rejected, reason: call.fields.reason })
     store.record(row, 'modify_status', call.me, { content: String(states.rejected) })
   }

@@ -147,7 +147,7 @@ export const subTicketRoutes: Routes = {
   'PUT /ticket/ticketSon/updateProcessorId': handOver,
   'PUT /ticket/ticketSon/draw': claim,
   'DELETE /ticket/ticketSon': call => {
-    call.company.store.rows.delete(subTicketIn(call).id)
+    call.company.store.remove(subTicketIn(call).id)
     return new Said('删除成功')
   },
 }
