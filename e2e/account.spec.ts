@@ -168,7 +168,7 @@ describe('the signed-in person', () => {
 describe('outside the working hours', () => {
   beforeEach(visitAs(MANAGER))
 
-  it('is locked out until the server says that work has begun', async () => {
+  it('is locked out until work begins, and goes on where it was left', async () => {
     await app.page.clock.install()
     await app.server('user', { phone: MANAGER, lockedUntil: Date.now() + 3_600_000 })
     await app.open('/pages/tabbar/mine')
@@ -179,7 +179,7 @@ describe('outside the working hours', () => {
 
     await app.server('user', { phone: MANAGER, lockedUntil: 0 })
     await app.page.clock.fastForward(60_000)
-    await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+    await expect.poll(route).toBe('#/pages/tabbar/mine')
   })
 })
 

@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { visit, type SeenRequest, type Visit } from './app'
 
 let app: Visit
 
@@ -9,7 +9,7 @@ beforeEach(async () => {
 afterEach(() => expect(app.problems).toEqual([]))
 
 const route = () => new URL(app.page.url()).hash.split('?')[0]
-const requests = async () => (await app.server<unknown[]>('requests')).length
+const requests = async () => (await app.server<SeenRequest[]>('requests')).map(({ url }) => url)
 
 it('ends at the login screen, once and with nothing in the way, when the sign-in has expired', async () => {
   await app.open('/crm/pages/newContact/newContact')
@@ -23,7 +23,7 @@ it('ends at the login screen, once and with nothing in the way, when the sign-in
 
   const asked = await requests()
   await app.page.waitForTimeout(1500)
-  expect(await requests()).toBe(asked)
+  expect(await requests()).toEqual(asked)
   expect(await app.page.locator('.feedback').count()).toBe(0)
   expect(await app.top('[placeholder="请输入手机号"]').inputValue()).toBe('13800000001')
 })
@@ -68,4 +68,35 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
     undefined,
     'M',
   ])
+})
+
+it('gives a half-filled form back to whoever signs in again, and to nobody else', async () => {
+  const name = () => app.top('.form-row input').first()
+  const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })
+  const comeBack = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  const signIn = async (phone: string) => {
+    const token = await app.server('signIn', { phone })
+    await app.server('disturb', { path: '/auth/phoneLogin', times: 1, reply: { code: 200, data: token } })
+    await app.page.getByText('短信登录').click()
+    await app.top('[placeholder="请输入手机号"]').fill(phone)
+    await app.top('[autocomplete=one-time-code]').fill('123456')
+    await app.top('form button').getByText('登录', { exact: true }).click()
+  }
+
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.page.evaluate(() => (location.hash = '/crm/pages/newContact/newContact'))
+  await name().fill('沈一诺')
+  await expire()
+  await comeBack()
+  await expect.poll(route).toBe('#/pages/login/login')
+  await signIn('13800000001')
+  await expect.poll(route).toBe('#/crm/pages/newContact/newContact')
+  expect(await name().inputValue()).toBe('沈一诺')
+
+  await expire()
+  await comeBack()
+  await expect.poll(route).toBe('#/pages/login/login')
+  await signIn('13800000002')
+  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+  expect(await app.page.locator('.edit-frame').count()).toBe(0)
 })

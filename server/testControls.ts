@@ -35,7 +35,7 @@ interface Disturbance {
   drop?: 'request' | 'reply'
   /** Status of the HTTP reply. */
   http?: number
-  /** The body, over that of a failure. */
+  /** The body, over that of a failure, or with `code` 200 over that of a success. */
   reply?: Record<string, unknown>
 }
 
@@ -123,7 +123,10 @@ export const disturb: MiddlewareHandler<Env> = async (c, next) => {
   const { delay, drop, http, reply } = takeDisturbance(c) ?? {}
   if (delay) await wait(delay)
   if (drop === 'request') return hangUp(c)
-  if (http || reply) return Response.json({ ...toEnvelope(new Refusal(500, '')), ...reply }, { status: http })
+  if (http || reply) {
+    const usual = toEnvelope(reply?.code === 200 ? undefined : new Refusal(500, ''))
+    return Response.json({ ...usual, ...reply }, { status: http })
+  }
   await next()
   if (drop === 'reply') c.res = hangUp(c)
 }

@@ -5,7 +5,14 @@ import { memberRequest, minRequest } from './clients'
 import { request } from './request'
 import { toLogin } from './session'
 
-const shell = vi.hoisted(() => ({ route: '', opened: [] as string[] }))
+const shell = vi.hoisted(() => ({
+  route: '',
+  opened: [] as string[],
+  open(address: string) {
+    shell.opened.push(address)
+    shell.route = address.slice(1)
+  },
+}))
 vi.mock('@/shell/stack', () => ({
   topScreen: {
     get value() {
@@ -13,10 +20,8 @@ vi.mock('@/shell/stack', () => ({
     },
   },
   isInSight: (route: string) => route === shell.route,
-  reLaunch(address: string) {
-    shell.opened.push(address)
-    shell.route = address.slice(1)
-  },
+  holdScreens: shell.open,
+  reLaunch: shell.open,
 }))
 
 const LOGIN = '/pages/login/login'

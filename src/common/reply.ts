@@ -18,7 +18,10 @@ export interface Envelope<T = unknown> {
   statusCode?: never
 }
 
-/** How the calls answer that tell by `success` whether they worked. */
+/** How most calls tell that they worked; some name no `success`. */
+export const hasWorked = ({ code, success }: Envelope): boolean => code === 200 && !success
+
+/** How the calls answer that tell by `success` alone whether they worked. */
 export const bySuccess = ({ success }: Envelope): boolean => success === 0
 
 export interface HttpReply<T = unknown> {

@@ -1,7 +1,7 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { clearFeedback } from '@/shell/feedback'
-import { isInSight } from '@/shell/stack'
+import { holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { isMember, tokenOf } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
@@ -31,11 +31,24 @@ export function askedOnce<Args extends unknown[], Answer>(
   }
 }
 
-/** What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. */
+/** The token that the server has ceased to know, until somebody signs in again. */
+let expired = ''
+
+/** Whose screens are held: of a sign-in that expired, or that is locked out. */
+export const heldFor = (): string => expired || staffToken()
+
+/** The next person starts anew. */
+export const forgetExpired = (): void => void (expired = '')
+
+/**
+ * What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. A user
+ * who was cut short finds the screens again as they were; who signed out does not.
+ */
 function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route) || isMember()) return
   clearFeedback()
-  reLaunch(`/${route}`)
+  if (expired || route === LOCK_ROUTE) holdScreens(`/${route}`)
+  else reLaunch(`/${route}`)
 }
 
 /**
@@ -59,6 +72,7 @@ export const toLockScreen = debounce(() => openOnce(LOCK_ROUTE), 200)
 export function forgetSignIn(refusedToken: string): boolean {
   const token = staffToken()
   if (token && token !== refusedToken) return false
+  expired ||= refusedToken
   storage.remove('userInfo')
   storage.remove('mobile_token')
   return true

@@ -2,6 +2,7 @@
 import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
 import { showToast } from '@/shell/feedback'
+import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { isRecord } from '@/util/data'
 import { parseJson } from '@/util/json'
@@ -21,6 +22,9 @@ export interface OutgoingRequest {
 }
 
 const TIME_LIMIT = 60_000
+
+/** The request went out, and no answer came: the server may have done what it was asked. */
+export class Unanswered extends Error {}
 
 /** The language in which the server words its messages. */
 export const language = (): string => storage.text('language') || 'zh-cn'
@@ -43,6 +47,7 @@ function readBody<T>(text: string): Envelope<T> {
 /** As `send`, for a caller that deals with a lost line itself. */
 export async function exchange<T>({ method, url, data, header }: OutgoingRequest): Promise<HttpReply<T>> {
   const isGet = method === 'GET'
+  const wasOnline = phone.isOnline
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), TIME_LIMIT)
   try {
@@ -57,6 +62,8 @@ export async function exchange<T>({ method, url, data, header }: OutgoingRequest
       header: Object.fromEntries(response.headers),
       data: readBody(await response.text()),
     }
+  } catch (error) {
+    throw wasOnline ? new Unanswered(url, { cause: error }) : error
   } finally {
     clearTimeout(timer)
   }

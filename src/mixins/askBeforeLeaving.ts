@@ -1,12 +1,16 @@
 import { showModal } from '@/shell/feedback'
 import { onBackPress, useScreen } from '@/shell/screen'
 
+/** True when the user gives up what would be lost. */
+export const mayLose = (question: string): Promise<boolean> =>
+  showModal({ content: question, confirmText: '退出', deletes: true })
+
 /** Going back asks first while something would be lost by it. */
 export function askBeforeLeaving(isNeeded: () => boolean, question: string): void {
   const { leave } = useScreen()
 
   async function ask(): Promise<void> {
-    if (await showModal({ content: question, confirmText: '退出', deletes: true })) leave()
+    if (await mayLose(question)) leave()
   }
 
   onBackPress(() => {

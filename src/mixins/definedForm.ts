@@ -28,6 +28,7 @@ import {
 import { complaintOf } from '@/util/defineForm/validate'
 import { getDefineFormContent, setFormContent } from '@/util/defineForm/values'
 import type { OwnField } from './fixedForm'
+import { useUnsavedChanges } from './unsavedChanges'
 
 export interface FormEntry extends DefineFormContentVo {
   defineFormId: string
@@ -86,6 +87,7 @@ function emptied(value: unknown): unknown {
 
 export function useDefinedForm() {
   const asker = useAsker()
+  const { noteChange } = useUnsavedChanges()
   const fields = shallowRef<DefineFormVo[]>([])
   const layout = shallowRef(layoutOf())
   const entries = shallowRef<FormEntry[]>([])
@@ -188,6 +190,7 @@ export function useDefinedForm() {
 
   function setValue(entry: FormEntry, value: unknown): void {
     entered.add(entry)
+    noteChange()
     entry.defineFormContent = value
   }
 

@@ -24,7 +24,7 @@ function open() {
     setup: () => void (flow = useFlowOperations({ task: () => task, reload, done })),
     render: () => null,
   })
-    .provide(screenKey, {} as Screen)
+    .provide(screenKey, { route: '', query: {} } as Screen)
     .mount(document.createElement('div'))
   return flow
 }

@@ -1,6 +1,6 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
 import { inject, shallowReactive, shallowRef, watch, type Ref } from 'vue'
-import type { Envelope, HttpReply } from '@/common/reply'
+import { hasWorked, type Envelope, type HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
@@ -43,7 +43,7 @@ export interface Loaded<Data> {
 interface LoadOptions {
   /** After a failure, what stands goes on to count. */
   keeps?: boolean
-  /** How the endpoint tells that it worked; by code 200 unless told. */
+  /** How the endpoint tells that it worked; where it has a way of its own. */
   succeeded?: (body: Envelope) => boolean
 }
 
@@ -57,7 +57,7 @@ interface ShowOptions extends LoadOptions {
 /** Data that is loaded when told to. Only the reply to the latest request counts. */
 export function loadable<Data>(
   request: () => Promise<Reply<Data>>,
-  { keeps, succeeded = ({ code }) => code === 200 }: LoadOptions = {},
+  { keeps, succeeded = hasWorked }: LoadOptions = {},
 ): Loaded<Data> {
   const newRequest = latestOnly()
 

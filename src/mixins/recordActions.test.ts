@@ -18,7 +18,7 @@ const transfer = {
 function open() {
   let actions!: RecordActions
   createApp({ setup: () => void (actions = useRecordActions(reload)), render: () => null })
-    .provide(screenKey, {} as Screen)
+    .provide(screenKey, { route: '', query: {} } as Screen)
     .mount(document.createElement('div'))
   return actions
 }

@@ -1,20 +1,19 @@
 /** What can be done to a record in one request. The user is asked first, and told how it went. */
 import { shallowReactive } from 'vue'
-import type { Envelope } from '@/common/reply'
-import { t } from '@/config/i18n'
-import { withMask } from '@/shell/feedback'
+import { hasWorked, type Envelope } from '@/common/reply'
 import { useScreen } from '@/shell/screen'
 import { showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
-import { bodyOf, type Reply } from './loaded'
+import type { Reply } from './loaded'
 import { useChangeOfRecord } from './recordChanges'
+import { useWrite } from './write'
 
 /** `Subject`: what the operation needs beside the record, such as the colleague who takes it over. */
 export interface RecordOperation<Subject = void> {
   /** The question before it; without one the screen has asked already. */
   ask?: string | ((subject: Subject) => string)
   send: (subject: Subject) => Promise<Reply>
-  /** How the endpoint tells that it worked; by code 200 unless told. */
+  /** How the endpoint tells that it worked; where it has a way of its own. */
   succeeded?: (body: Envelope) => boolean
   /** Told when it has worked; without it the server's own words are. */
   done?: string
@@ -36,6 +35,7 @@ const READING_TIME = 1000
 export function useRecordActions(reload: () => unknown) {
   const { isOnTop, leave } = useScreen()
   const tellChange = useChangeOfRecord()
+  const write = useWrite()
   /** From the first tap until the screen shows the outcome. */
   let isBusy = false
 
@@ -58,9 +58,8 @@ export function useRecordActions(reload: () => unknown) {
   async function run<Subject>(operation: RecordOperation<Subject>, subject: Subject): Promise<boolean> {
     if (isBusy) return false
     isBusy = true
-    // whoever lost the connection has been told by the client
-    const reply = await withMask(t('common.loading'), () => operation.send(subject)).then(bodyOf, () => null)
-    const { succeeded = ({ code }) => code === 200 } = operation
+    const reply = await write(() => operation.send(subject))
+    const { succeeded = hasWorked } = operation
     const isDone = reply !== null && succeeded(reply)
     isBusy = isDone && Boolean(operation.leave)
     if (!isDone) {

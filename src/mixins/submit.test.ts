@@ -1,10 +1,14 @@
 import { createApp } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
 import type { Envelope } from '@/common/reply'
+import { Unanswered } from '@/common/transport'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
+import { storage } from '@/shell/storage'
+import { noteOwner } from '@/store/tokenOwner'
 import { savesWaitFor, useSubmit } from './submit'
 
 vi.mock('@/shell/stack', async original => {
@@ -20,7 +24,7 @@ vi.mock('@/shell/stack', async original => {
 
 const below = { getDataList: vi.fn() }
 const show = new Set<() => void>()
-const screen = { hooks: { show } } as Screen
+const screen = { route: '', query: {}, hooks: { show } } as unknown as Screen
 
 let form: ReturnType<typeof useSubmit>
 let answer: (reply: Envelope | null) => void
@@ -37,6 +41,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   show.clear()
   feedback.toast = null
+  storage.remove('mobile_token')
   Object.assign(stack.topScreen, { value: screen })
   createApp({ setup: () => void (form = useSubmit()), render: () => null })
     .provide(screenKey, screen)
@@ -80,6 +85,32 @@ it.each([
   expect([below.getDataList, stack.closeScreen].map(call => vi.mocked(call).mock.calls.length)).toEqual([
     0, 0,
   ])
+})
+
+it('says that a form without an answer may have been stored', async () => {
+  send.mockRejectedValueOnce(new Unanswered())
+  void form.submit(submission)
+  await settled()
+  expect(feedback.modals.pop()?.content).toContain('可能已经提交')
+  expect(form.isBusy.value).toBe(false)
+})
+
+it('sends nothing once somebody else has signed in, in the next tab', async () => {
+  const me = { id: '1', companyId: '1' }
+  noteOwner('', me)
+  const signIn = (token: string, companyId: string) => {
+    storage.set('mobile_token', token)
+    vi.spyOn(coreApi, 'getpersonal').mockResolvedValueOnce({ code: 200, data: { ...me, companyId } } as never)
+    void form.submit(submission)
+    return settled()
+  }
+  await signIn('of another company', '2')
+  expect([send.mock.calls.length, feedback.modals.pop()?.content]).toEqual([
+    0,
+    expect.stringContaining('登录账号已切换'),
+  ])
+  await signIn('of the same one', '1')
+  expect(send).toHaveBeenCalledTimes(1)
 })
 
 it('waits for the figures that are still on their way into the form', async () => {

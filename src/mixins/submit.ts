@@ -1,20 +1,21 @@
 /** Saving what was typed into a screen, and leaving it. */
 import { shallowRef } from 'vue'
-import type { Envelope } from '@/common/reply'
-import { t } from '@/config/i18n'
-import { withMask } from '@/shell/feedback'
+import { hasWorked, type Envelope } from '@/common/reply'
 import { onShow, useScreen } from '@/shell/screen'
 import { navigateBack } from '@/shell/stack'
 import { showMessage, showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
-import { bodyOf, type Reply } from './loaded'
+import type { Reply } from './loaded'
 import { useChangeOfRecord } from './recordChanges'
+import { useUnsavedChanges } from './unsavedChanges'
 import { uploadComplaint } from './uploads'
+import { useWrite } from './write'
 
 export interface Submission<Data> {
   /** Nothing is sent while one of these complains; all of them mark what is wrong. */
   forms?: readonly { complaint: () => string }[]
   send: () => Promise<Reply<Data>>
+  /** How the endpoint tells that it worked, where it has a way of its own. */
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when the form is saved: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
@@ -50,6 +51,8 @@ export function savesWaitFor<Value>(work: Promise<Value>): Promise<Value> {
 export function useSubmit() {
   const { isOnTop, leave } = useScreen()
   const tellChange = useChangeOfRecord()
+  const write = useWrite()
+  const { forgetChanges } = useUnsavedChanges()
   const isBusy = shallowRef(false)
   let isSaved = false
 
@@ -71,20 +74,22 @@ export function useSubmit() {
     isBusy.value = true
     // some phones leave the field that was typed in last as it is: its figures would never be asked for
     if (document.activeElement instanceof HTMLElement) document.activeElement.blur()
-    const { send, succeeded = ({ code }) => code === 200, done, refresh = [], members } = submission
+    const { send, succeeded = hasWorked, done, refresh = [], members } = submission
     const sendAll = async () => {
       if (onItsWay.size) await Promise.allSettled(onItsWay)
       return send()
     }
-    // whoever lost the connection has been told by the client
-    const reply = await withMask(t('common.loading'), sendAll).then(bodyOf, () => null)
+    const reply = await write(sendAll)
     if (reply === null || !succeeded(reply)) {
       isBusy.value = false
       // an empty reply is one too
       if (reply !== null) showRefusal(reply)
+      // it may have been stored all the same
+      else tellChange(submission.changes)
       return
     }
     isSaved = true
+    forgetChanges()
     tellChange(submission.changes)
     showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
     if (isOnTop()) backToFun(refresh, members)

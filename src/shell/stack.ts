@@ -63,13 +63,22 @@ const stack = shallowRef<Screen[]>([])
 const tabs = shallowRef<Screen[]>([])
 const leaving = shallowRef<Screen[]>([])
 
+interface Open {
+  stack: Screen[]
+  tabs: Screen[]
+}
+
+/** What was open when the user was cut short. It stays as it is, unseen and out of reach. */
+const held = shallowRef<Open | null>(null)
+const heldScreens = () => (held.value ? [...held.value.tabs, ...held.value.stack] : [])
+
 const bySeniority = (a: Screen, b: Screen) => Number(b.isTabBar) - Number(a.isTabBar) || a.key - b.key
 
 export const isRoot = (screen: Screen): boolean => stack.value[0] === screen
 
 /** All that is drawn, in the order in which it lies: each screen keeps its place in the document. */
 export const drawnScreens = computed(() =>
-  [...new Set([...tabs.value, ...stack.value, ...leaving.value])]
+  [...new Set([...heldScreens(), ...tabs.value, ...stack.value, ...leaving.value])]
     .filter(screen => screen.live)
     .sort(bySeniority),
 )
@@ -159,7 +168,7 @@ export function changeQuery(screen: Screen, query: Query): void {
 /** Tells screens that they came to the top or were covered: once they are mounted, until they are closed. */
 export function updateShown(): void {
   const top = document.visibilityState === 'hidden' ? undefined : topScreen.value
-  for (const screen of new Set([...tabs.value, ...stack.value])) {
+  for (const screen of new Set([...heldScreens(), ...tabs.value, ...stack.value])) {
     if (screen.shown && screen !== top) {
       screen.shown = false
       runHooks(screen, 'hide')
@@ -219,13 +228,38 @@ export function redirectTo(address: string, query?: object): void {
   setStack([...below, screen])
 }
 
-/** Closes every screen, tabs included, and opens this one. */
-export function reLaunch(address: string, query?: object): void {
-  const screen = createScreen(withQuery(address, query))
+function openAlone(screen: Screen): void {
   leaving.value = []
   tabs.value = screen.isTabBar ? [screen] : []
   setStack([screen])
 }
+
+/** Closes every screen, tabs included, and opens this one. */
+export function reLaunch(address: string, query?: object): void {
+  dropHeldScreens()
+  openAlone(createScreen(withQuery(address, query)))
+}
+
+/** Opens a screen alone. All others are held as they are: a form keeps what was typed. */
+export function holdScreens(address: string): void {
+  held.value ??= { stack: stack.value, tabs: tabs.value }
+  openAlone(createScreen(address))
+}
+
+/** Shows what is held in place of all that is open. False when there is nothing. */
+export function showHeldScreens(): boolean {
+  if (!held.value) return false
+  const { stack: screens, tabs: heldTabs } = held.value
+  held.value = null
+  leaving.value = []
+  tabs.value = heldTabs
+  setStack(screens)
+  return true
+}
+
+export const dropHeldScreens = (): void => void (held.value = null)
+
+export const hasHeldScreens = (): boolean => held.value !== null
 
 /** Shows a tab as it was left, and closes what lies over the tabs. */
 export function switchTab(address: string): void {

@@ -3,7 +3,7 @@ import { defineStore } from 'pinia'
 import { computed, reactive, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
-import { askedOnce, ofThisSignIn } from '@/common/session'
+import { askedOnce, ofThisSignIn, staffToken } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
 import { showToast } from '@/shell/feedback'
@@ -11,6 +11,7 @@ import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
 import { orNothing } from '@/util/requests'
 import { isSignedIn, repeatWhileSignedIn } from './timers'
+import { noteOwner } from './tokenOwner'
 
 export interface TabEntry {
   id?: 'toDeal' | 'news'
@@ -167,8 +168,10 @@ export const useRootStore = defineStore('root', () => {
   }
 
   const getPersonal = askedOnce(async (): Promise<void> => {
+    const token = staffToken()
     const { code, data } = await ofThisSignIn(coreApi.getpersonal())
     if (code !== 200 || !data) return
+    noteOwner(token, data)
     storage.set('userInfo', data)
     setUserInfo(data)
   })

@@ -1,8 +1,10 @@
+import { forgetExpired, heldFor, staffToken } from '@/common/session'
+import { dropHeldScreens, forgetTabs, hasHeldScreens, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { forgetTabs } from '@/shell/stack'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
+import { isSamePerson } from './tokenOwner'
 
 /**
  * Stores the token of a new sign-in. What was loaded for another person or company must not outlive it:
@@ -10,6 +12,8 @@ import { useSocketStore } from './socket'
  */
 export function storeSignIn(token: string): void {
   storage.set('mobile_token', token)
+  forgetExpired()
+  dropHeldScreens()
   const root = useRootStore()
   const setup = useSetupStore()
   root.authList = []
@@ -28,4 +32,25 @@ export function storeSignIn(token: string): void {
   // its line to the server would bring the other person's calls
   useSocketStore().SERVER_OFF()
   forgetTabs()
+}
+
+/**
+ * As `storeSignIn`, for a screen that may have cut somebody short: nothing is emptied before it is known that
+ * somebody else has signed in now. Who must choose a company first has not said so yet.
+ */
+export async function storeNextSignIn(token: string): Promise<void> {
+  if (!hasHeldScreens()) return storeSignIn(token)
+  storage.set('mobile_token', token)
+  if ((await isSamePerson('staff', heldFor())) === false) storeSignIn(token)
+}
+
+/** True when the same person is back, who finds everything as it was. */
+export async function goOnWhereLeft(): Promise<boolean> {
+  if (!hasHeldScreens()) return false
+  if (await isSamePerson('staff', heldFor())) {
+    forgetExpired()
+    return showHeldScreens()
+  }
+  storeSignIn(staffToken())
+  return false
 }

@@ -3,7 +3,7 @@ import { ENTRY_ROUTE } from '@/config/screens'
 import { getInit, homeRoute, toHomePage } from '@/mixins/startUp'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
-import { storeSignIn } from '@/store/signIn'
+import { goOnWhereLeft, storeSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 
 /** Whoever opens a sign-in screen is signed out by it. */
@@ -19,10 +19,13 @@ export function takeRights(rights: string[] = []): void {
   void root.getUnreadNum()
 }
 
-/** Where sign-ins end: the first tab that the rights allow, which are asked for unless they are known. */
+/**
+ * Where sign-ins end: the first tab that the rights allow, which are asked for unless they are known; or what was
+ * open when the same person was cut short.
+ */
 export async function enterApp(): Promise<void> {
   // a lost line must not hold the user here: the tab tells of it, and tries again
-  await toHomePage().catch(() => switchTab(homeRoute()))
+  if (!(await goOnWhereLeft())) await toHomePage().catch(() => switchTab(homeRoute()))
   // what it loads depends on the rights
   getInit().catch(error => console.warn('Start-up was cut short:', error))
 }

@@ -6,7 +6,7 @@ import { t } from '@/config/i18n'
 import { encryption } from '@/mixins/encryption'
 import { withQuery, type Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
-import { storeSignIn } from '@/store/signIn'
+import { storeNextSignIn } from '@/store/signIn'
 import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import type { CompanyAccount } from './companyAccount'
@@ -91,7 +91,7 @@ export function useSignIn({
       const reply = await directPost<string>(path, body, fromApp)
       if (reply.code !== 200 || !reply.data) return refuse(reply)
 
-      storeSignIn(reply.data)
+      await storeNextSignIn(reply.data)
       // the user is signed in all the same when this gets no reply: a code by SMS is good for one sign-in
       const rights = await orNothing(systemApi.getJurisdiction())
       if (Number(rights?.code) === COMPANY_WANTED) return getMyCompany()
@@ -115,7 +115,7 @@ export function useSignIn({
       const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
-      storeSignIn(reply.data)
+      await storeNextSignIn(reply.data)
       await doLoginSuccess()
     })
   }
@@ -141,7 +141,7 @@ export function useSignIn({
     if (reply.code !== 200) return refuse(reply)
     if (reply.data) {
       showMessage(reply.msg ?? '')
-      storeSignIn(reply.data)
+      await storeNextSignIn(reply.data)
       await new Promise(resolve => setTimeout(resolve, WELCOME_TIME))
       return doLoginSuccess()
     }

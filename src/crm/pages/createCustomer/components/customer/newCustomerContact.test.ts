@@ -29,7 +29,7 @@ it('saves a customer of the pool with all contacts that are still there', async 
   const hooks = new Proxy({}, { get: () => new Set() })
   const page = document.createElement('div')
   createApp(NewCustomerContact, { customerForm: { source: 'app' }, pageType: 'customerPool' })
-    .provide(screenKey, { hooks, route: '', query: {} } as unknown as Screen)
+    .provide(screenKey, { hooks, route: '', query: {}, panels: new Set() } as unknown as Screen)
     .mount(page)
   await settled()
 

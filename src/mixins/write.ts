@@ -1,0 +1,40 @@
+/** Whatever changes something on the server for the user: saving a form, an action on a record. */
+import type { Envelope } from '@/common/reply'
+import { Unanswered } from '@/common/transport'
+import { t } from '@/config/i18n'
+import { hideToast, showModal, withMask } from '@/shell/feedback'
+import { isSamePerson } from '@/store/tokenOwner'
+import { tokenOf, useAsker } from '@/util/asker'
+import { bodyOf, type Reply } from './loaded'
+
+const tell = (content: string) => showModal({ content, confirmText: '我知道了', cancelText: '' })
+
+/**
+ * Sends for the person, and the company, for whom the screen was opened. Answers with the body of the reply, or
+ * with nothing when there is none: the user has been told why.
+ */
+export function useWrite() {
+  const asker = useAsker()
+  const openedWith = tokenOf(asker)
+
+  // without a sign-in the client leads to a new one
+  const hasOtherSignIn = () => ![openedWith, ''].includes(tokenOf(asker))
+
+  return <Data>(send: () => Promise<Reply<Data>>): Promise<Envelope<Data> | null> =>
+    withMask(t('common.loading'), async () => {
+      if (hasOtherSignIn() && !(await isSamePerson(asker, openedWith))) {
+        void tell('登录账号已切换，此页面属于之前的账号，内容未提交。')
+        return null
+      }
+      try {
+        return bodyOf(await send())
+      } catch (error) {
+        if (error instanceof Unanswered) {
+          // says more than the client, and stays until it is read
+          hideToast()
+          void tell('未收到服务器的答复，内容可能已经提交。请先查看结果，再决定是否重试。')
+        }
+        return null
+      }
+    })
+}

@@ -1,0 +1,35 @@
+/** Whose a token is. The next tab of the browser may have stored another person's, or another company's. */
+import { coreApi } from '@/api/core'
+import { memberApi } from '@/api/member'
+import type { UserInfo } from '@/api/types'
+import { tokenOf, type Asker } from '@/util/asker'
+import { orNothing } from '@/util/requests'
+
+type Owner = Partial<Pick<UserInfo, 'id' | 'companyId'>>
+
+const owners = new Map<string, string>()
+
+export function noteOwner(token: string, { id, companyId }: Owner): void {
+  owners.set(token, `${companyId}/${id}`)
+}
+
+const askWho = {
+  staff: () => coreApi.getpersonal(),
+  member: () => memberApi.getUserInfo<Owner>(),
+}
+
+async function ownerOf(asker: Asker, token: string): Promise<string | undefined> {
+  if (!owners.has(token)) {
+    const reply = await orNothing(askWho[asker]())
+    if (reply?.code === 200 && reply.data && tokenOf(asker) === token) noteOwner(token, reply.data)
+  }
+  return owners.get(token)
+}
+
+/** Whether whoever is signed in now is who held the earlier token; `undefined` while nobody can tell. */
+export async function isSamePerson(asker: Asker, earlier: string): Promise<boolean | undefined> {
+  const token = tokenOf(asker)
+  if (token === earlier) return true
+  const owner = await ownerOf(asker, token)
+  return owner === undefined ? undefined : owner === owners.get(earlier)
+}
