@@ -107,11 +107,12 @@ export const countOf = (list: Loaded<unknown[]>): number | undefined =>
 export function useLoadedFor<Data>(
   choice: () => string | undefined,
   request: (id: string) => Promise<Reply<Data>>,
+  options?: LoadOptions,
 ): Readonly<Ref<Loaded<Data>>> {
   const loaded = shallowRef<Loaded<Data>>() as Ref<Loaded<Data>>
 
   function start(id = ''): void {
-    loaded.value = loadable(() => request(id))
+    loaded.value = loadable(() => request(id), options)
     if (id) void loaded.value.load()
     else loaded.value.state = 'ready'
   }

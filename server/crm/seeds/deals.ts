@@ -164,6 +164,7 @@ function writeContract(
   write('makeInvoice', by, {
     ...common,
     contractId: contract.id,
+    generateNum: contract.columns.generateNum,
     money: parts[0],
     type: 'special',
     invoiceType: 'electronic',

@@ -1,0 +1,86 @@
+import { beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { MANAGER, onForm, type OnForm } from './form'
+
+const FORM = '/crm/pages/newInvoice/newInvoice'
+
+interface Invoice {
+  id: string
+  money: number
+  customerId: string
+  customerName: string
+  contractId: string
+  contractName: string
+}
+
+let app: Visit
+let on: OnForm
+beforeEach(async () => {
+  app = await visit(MANAGER)
+  on = onForm(app)
+  return () => expect(app.problems).toEqual([])
+})
+
+const leftOf = ({ contractId }: Invoice) =>
+  on.ask<number>('get', `/crm/makeInvoice/canMakeMoney?contractId=${contractId}`)
+
+async function nameReviewer() {
+  await on.field('开票审核人').tap()
+  await on.sheet().getByText('方雨桐').tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+}
+
+it('asks for what a contract has left, and no more', async () => {
+  const invoices = await on.records<Invoice>('/crm/makeInvoice/page')
+  const lefts = await Promise.all(invoices.map(leftOf))
+  const index = lefts.findIndex(left => left > 0)
+  const { customerId, customerName, contractId, contractName } = invoices[index]!
+  const left = lefts[index]! / 1000
+
+  const opener = new URLSearchParams({ type: '2', customerId, customerName, contractId, contractName })
+  await app.open(`${FORM}?${opener}`)
+  expect(await on.field('所属客户').isDisabled()).toBe(true)
+  // the only ones that the customer has
+  await expect.poll(() => on.input('抬头').inputValue()).toBe(customerName)
+  expect(await on.input('收件人邮箱').inputValue()).toBe('invoice@customer.test')
+
+  await on.button('确认提交').tap()
+  await app.says('请选择开票审核用户')
+  await nameReviewer()
+  await on.input('开票金额').fill(String(left + 0.01))
+  await on.button('确认提交').tap()
+  await app.says(`开票金额超出，剩余开票金额：${left}`)
+  await on.input('开票金额').fill(String(left))
+  await on.field('开票项目').tap()
+  await on.sheet().getByText('服务费').tap()
+  await on.button('确认提交').dblclick()
+  await app.says('操作成功')
+
+  const requests = await on.sent('POST', '/crm/makeInvoice')
+  expect(requests).toHaveLength(1)
+  expect(requests[0]).toMatchObject({
+    contractId,
+    money: left * 1000,
+    makeItem: 'service',
+    makeTime: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:\d\d$/),
+    invoice: { invoiceRise: customerName },
+    flowTaskIn: { invoice_approve: expect.any(String) },
+  })
+  expect(await leftOf(invoices[index]!)).toBe(0)
+})
+
+it('keeps its own amount free while it is mended, but for its own contract alone', async () => {
+  const invoices = await on.records<Invoice>('/crm/makeInvoice/page')
+  const invoice = invoices[0]!
+  const most = ((await leftOf(invoice)) + invoice.money) / 1000
+  await app.open(`${FORM}?id=${invoice.id}`)
+  await expect.poll(() => on.input('开票金额').inputValue()).toBe(String(invoice.money / 1000))
+  expect(await on.field('关联订单').textContent()).toContain(invoice.contractName)
+  await on.input('开票金额').fill(String(most + 1))
+  await on.button('确认提交').tap()
+  await on.screen.getByText(`剩余开票金额：${most}`, { exact: false }).waitFor()
+
+  await on.field('所属客户').tap()
+  await on.sheet().locator('.choice-row').last().tap()
+  await expect.poll(() => on.field('关联订单').textContent()).toContain('请选择订单')
+})

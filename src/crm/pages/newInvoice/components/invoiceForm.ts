@@ -1,0 +1,271 @@
+/** A request for an invoice while it is written or edited. It may not exceed what its contract has left. */
+import { shallowReactive, shallowRef, watch } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { InvoiceRecipient } from '@/components/crm/invoices'
+import { contractText } from '@/config/businessTypes'
+import { t } from '@/config/i18n'
+import { invoiceType, invoicingProject, invoicingType } from '@/config/statuses'
+import { useFilled } from '@/mixins/filled'
+import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
+import { bodyOf, useLoadedFor, type Reply } from '@/mixins/loaded'
+import { useSubmit } from '@/mixins/submit'
+import type { UploadFileRef } from '@/mixins/uploads'
+import { useScreen } from '@/shell/screen'
+import { isNodeEmpty, wantedFor, type AssignNode, type NodeValue } from '@/util/assignNodes'
+import { getMoney, multiplyNum, type Amount } from '@/util/money'
+import { formatTime_ } from '@/util/time'
+import type { InvoiceDetail } from '../../invoiceDetail/components/invoiceRecord'
+
+interface ContractRow extends Row {
+  generateNum?: string
+}
+
+type Handlers = Record<string, NodeValue['id']>
+
+interface StoredRequest extends Omit<InvoiceDetail, 'uploadFileList'> {
+  flowTaskIn?: Handlers | null
+  uploadFileList?: UploadFileRef[] | null
+}
+
+interface FormReply {
+  /** The steps of the approval whose handlers the user names. */
+  flowTaskIn?: AssignNode[] | null
+  makeInvoice?: StoredRequest | null
+}
+
+async function contractsOf(customerId: string) {
+  type Contract = Omit<ContractRow, 'name'> & { contractName?: string }
+  const { data, ...envelope } = bodyOf(await crmApi.getCustomerContracts<Contract[]>({ customerId }))
+  return {
+    ...envelope,
+    data: data?.map(({ id, contractName: name, generateNum }) => ({ id, name, generateNum })),
+  }
+}
+
+/** What an invoice is made out with. */
+const noTitle = {
+  invoiceRise: '',
+  payTaxesNumber: '',
+  openingBank: '',
+  openingAccount: '',
+  phone: '',
+  openingAddress: '',
+}
+const noRecipient = { name: '', phone: '', email: '', address: '' } satisfies InvoiceRecipient
+
+export type StoredTitle = Partial<typeof noTitle> & { id: string; customerName?: string }
+export type StoredRecipient = InvoiceRecipient & { id: string }
+
+export function useInvoiceForm() {
+  const { id = '', customerId, customerName, contractId, contractName } = useScreen().query
+
+  const values = shallowReactive({
+    customer: pickOf(customerId, customerName) as PickedRecord | undefined,
+    contract: (customerId ? pickOf(contractId, contractName) : undefined) as ContractRow | undefined,
+    money: '',
+    makeTime: '',
+    makeItem: '',
+    type: '',
+    invoiceType: '',
+    remark: '',
+    files: [] as UploadFileRef[],
+  })
+  const title = shallowReactive({ ...noTitle })
+  const recipient = shallowReactive({ ...noRecipient })
+  const nodes = shallowRef<AssignNode[]>([])
+  const handlers = shallowRef<Handlers>({})
+
+  const contracts = useLoadedFor(() => values.customer?.id, contractsOf)
+  const remainder = useLoadedFor(
+    () => values.contract?.id,
+    contractId => crmApi.makeInvoiceCanMakeMoney<Amount>({ contractId }),
+    { succeeded: ({ success }) => success === 0 },
+  )
+
+  /** What the stored request asks for is free for it again, as long as it stays with its contract. */
+  let own = { contractId: '', money: 0 }
+
+  /** In thousandths; below nothing while it is not known. */
+  function left(): number {
+    const { state, data } = remainder.value
+    if (state !== 'ready') return -1000
+    return (Number(data) || 0) + (values.contract?.id === own.contractId ? own.money : 0)
+  }
+
+  function moneyComplaint(money: string): string | false {
+    if (!(Number(money) > 0)) return '请输入正确金额'
+    return Number(multiplyNum(money)) > left() && `开票金额超出，剩余开票金额：${getMoney(left())}`
+  }
+
+  /** A customer's only title and recipient are filled in at once. What came with a stored request stays. */
+  let fillsIn = !id
+
+  function storedBy<Stored>(
+    request: (query: { customerId: string }) => Promise<Reply<Stored[]>>,
+    take: (stored: Stored) => void,
+  ) {
+    const stored = useLoadedFor(
+      () => values.customer?.id,
+      customerId => request({ customerId }),
+    )
+    watch(
+      () => stored.value.data,
+      list => fillsIn && list?.length === 1 && take(list[0]!),
+    )
+    return stored
+  }
+
+  const takeTitle = ({ id: _id, ...stored }: StoredTitle) =>
+    Object.assign(title, noTitle, { invoiceRise: stored.customerName }, stored)
+  const takeRecipient = ({ id: _id, ...stored }: StoredRecipient) =>
+    Object.assign(recipient, noRecipient, stored)
+  const titles = storedBy<StoredTitle>(crmApi.getCustomerInvoiceList, takeTitle)
+  const recipients = storedBy<StoredRecipient>(crmApi.getInvoiceRecipientsList, takeRecipient)
+
+  const form = useFixedForm(values, [
+    {
+      key: 'customer',
+      label: '所属客户',
+      kind: 'record',
+      required: true,
+      missing: '请选择所属客户',
+      locked: Boolean(customerId),
+      chosen() {
+        fillsIn = true
+        values.contract = undefined
+      },
+    },
+    {
+      key: 'contract',
+      label: `关联${contractText}`,
+      kind: 'row',
+      hint: `请选择${contractText}`,
+      required: true,
+      missing: `请选择关联${contractText}`,
+      rows: contracts,
+      note: () =>
+        values.contract?.generateNum ? `${contractText}编号 ：${values.contract.generateNum}` : '',
+    },
+    {
+      key: 'money',
+      label: '开票金额',
+      kind: 'amount',
+      hint: '请输入开票金额',
+      required: true,
+      check: moneyComplaint,
+    },
+    {
+      key: 'makeTime',
+      label: '开票日期',
+      kind: 'date',
+      hint: '选择开票日期',
+      attributes: { dateFormat: 'Y-m-d' },
+    },
+    { key: 'makeItem', label: '开票项目', kind: 'radio', hint: '选择开票项目', options: invoicingProject },
+    { key: 'type', label: '开票类型', kind: 'radio', hint: '选择开票类型', options: invoicingType },
+    { key: 'invoiceType', label: '发票类型', kind: 'radio', hint: '选择发票类型', options: invoiceType },
+    { key: 'remark', label: '备注', hint: '请输入备注' },
+    { key: 'files', label: t('common.attachment'), kind: 'upload', hint: t('common.uploadAttachment') },
+  ])
+
+  const anyPhone = { kind: 'phone', check: (): false => false } as const
+  const titleForm = useFixedForm(title, [
+    { key: 'invoiceRise', label: '抬头', hint: '请输入抬头' },
+    { key: 'payTaxesNumber', label: '纳税识别号', hint: '请输入纳税识别号' },
+    { key: 'openingBank', label: '开户行', hint: '请输入开户行' },
+    { key: 'openingAccount', label: '开户行账号', hint: '请输入开户行账号' },
+    { key: 'phone', label: '电话', hint: '请输入电话', ...anyPhone },
+    { key: 'openingAddress', label: '地址', hint: '请输入地址' },
+  ])
+  const recipientForm = useFixedForm(recipient, [
+    { key: 'name', label: '收件人姓名', hint: '请输入收件人姓名' },
+    { key: 'phone', label: '收件人电话', hint: '请输入收件人电话', ...anyPhone },
+    { key: 'email', label: '收件人邮箱', hint: '请输入收件人邮箱' },
+    { key: 'address', label: '收件人地址', hint: '请输入收件人地址' },
+  ])
+
+  function takeOver({ contractId, contractName, generateNum, ...stored }: StoredRequest): void {
+    own = { contractId: contractId ?? '', money: Number(stored.money) || 0 }
+    Object.assign(values, {
+      customer: pickOf(stored.customerId, stored.customerName),
+      contract: contractId && { id: contractId, name: contractName, generateNum },
+      money: String(getMoney(stored.money) ?? ''),
+      makeTime: formatTime_(stored.makeTime, 'YYYY-MM-DD', 'page'),
+      makeItem: stored.makeItem ?? '',
+      type: stored.type ?? '',
+      invoiceType: stored.invoiceType ?? '',
+      remark: stored.remark ?? '',
+      files: stored.uploadFileList ?? [],
+    })
+    Object.assign(title, stored.invoice)
+    Object.assign(recipient, stored.invoiceRecipients)
+    handlers.value = stored.flowTaskIn ?? {}
+  }
+
+  const { state, load } = useFilled(
+    () => crmApi.getInvoiceInfo<FormReply>({ makeInvoiceId: id }),
+    ({ flowTaskIn, makeInvoice }) => {
+      nodes.value = flowTaskIn ?? []
+      if (makeInvoice) takeOver(makeInvoice)
+    },
+  )
+
+  function setAssignNodeValue({ key, id }: { key: string; id: NodeValue['id'] }): void {
+    handlers.value = { ...handlers.value, [key]: id }
+  }
+
+  function handlerComplaint(): string {
+    const node = nodes.value.find(
+      node => wantedFor(node) && isNodeEmpty({ id: handlers.value[node.taskKey] }),
+    )
+    return node ? `请选择${node.name}${wantedFor(node)}` : ''
+  }
+
+  function toSend() {
+    const { customer, contract, money, makeTime, files, ...texts } = values
+    return {
+      ...texts,
+      id,
+      customerId: customer?.id,
+      customerName: customer?.name,
+      customerData: customer && { id: customer.id, name: customer.name },
+      contractId: contract?.id,
+      contractName: contract?.name,
+      generateNum: contract?.generateNum,
+      money: multiplyNum(money),
+      // without a day it is wanted now
+      makeTime: formatTime_(makeTime),
+      uploadFileId: files.map(file => file.id),
+      invoice: { ...title },
+      invoiceRecipients: { ...recipient },
+      flowTaskIn: handlers.value,
+    }
+  }
+
+  const { submit, isBusy } = useSubmit()
+
+  function submitForm(): void {
+    // without an answer nothing can be sent: the next tap may have one
+    if (remainder.value.state === 'failed') void remainder.value.load()
+    void submit({
+      forms: [{ complaint: handlerComplaint }, form, titleForm, recipientForm],
+      send: () => (id ? crmApi.putInvoice : crmApi.makeInvoice)(toSend()),
+      done: '操作成功',
+      refresh: [...(id ? [{ key: 'getDetails', val: id }] : []), { key: 'getInvoiceListByID' }],
+    })
+  }
+
+  return {
+    id,
+    state,
+    load,
+    nodes,
+    handlers,
+    setAssignNodeValue,
+    form,
+    title: { form: titleForm, stored: titles, take: takeTitle },
+    recipient: { form: recipientForm, stored: recipients, take: takeRecipient },
+    submitForm,
+    isBusy,
+  }
+}
