@@ -71,6 +71,8 @@ export interface OwnField {
   widget?: Component
   /** Those to choose from. */
   rows?: MaybeRefOrGetter<Loaded<readonly Row[]>>
+  /** Told in place of the rows while something else has to be chosen before. */
+  needs?: () => string | false
   /** What the widget, or the picker that it opens, is set to. */
   settings?: object
   locked?: MaybeRefOrGetter<boolean>

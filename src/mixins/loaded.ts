@@ -11,6 +11,15 @@ export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
   reply.statusCode === undefined ? reply : reply.data
 
+/** The rows of a reply, each as the screen needs it. */
+export async function readRows<Sent, Row>(
+  request: Promise<Reply<Sent[]>>,
+  read: (row: Sent) => Row,
+): Promise<Envelope<Row[]>> {
+  const { data, ...envelope } = bodyOf(await request)
+  return { ...envelope, data: data?.map(read) }
+}
+
 /** Runs each time the user comes back to the screen, not when it opens. */
 export function onReturn(hook: () => unknown): void {
   let isOpening = true
