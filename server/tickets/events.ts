@@ -12,7 +12,7 @@ interface Reply {
 }
 
 interface Told {
-  event: object
+  event: Pick<JourneyEvent, 'id' | 'type' | 'createTime' | 'content'>
   reply?: object
   files: object[]
 }
@@ -53,10 +53,14 @@ export function history(call: PersonCall, objectId: string) {
   }
 }
 
+/** Told as lists. */
+const changes = ['modify', 'transfer', 'assign']
+
 /** For the portal, each event brings its reply along. */
 export const memberEvents = (call: PersonCall) =>
   eventsOf(call, ticketIn(call, call.query.ticketId).id).map(({ event, reply, files }) => ({
     ...event,
+    content: changes.includes(event.type) ? JSON.parse(event.content || '[]') : event.content,
     ticketReplyVo: reply,
     uploadFileVoList: files,
   }))

@@ -146,12 +146,16 @@ export const ticketTemplateTypes = [
       name: '设备报修',
       modules: ['obj_device'],
       nodes: repairWay,
-      form: form(
-        radio('urgency', '影响程度', ['停机', '降速运行', '不影响生产'], must),
-        phone('phone', '现场联系电话', must),
-        field('location')('site', '设备位置'),
-        image('photos', '现场照片'),
-      ),
+      form: {
+        ...form(
+          radio('urgency', '影响程度', ['停机', '降速运行', '不影响生产'], must),
+          date('stoppedOn', '停机日期'),
+          phone('phone', '现场联系电话', must),
+          field('location')('site', '设备位置'),
+          image('photos', '现场照片'),
+        ),
+        rules: [{ effect: 'show', fields: ['stoppedOn'], when: 'urgency', holds: ['停机'] }],
+      },
     },
     {
       name: '备件更换',

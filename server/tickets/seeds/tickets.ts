@@ -70,9 +70,9 @@ function work({ store }: Books, ticket: Row, by: Person, fate: Fate, { done }: R
   }
   const agree = () => {
     const task = next()
-    const { nodes, handlers } = { ...process, ...process.plan }
-    const unhandled = nodes.filter(({ key }) => !handlers[key]).map(({ key }) => [key, task.by.id])
-    flow.agree(process, { ...task, comment: done, at: later() }, Object.fromEntries(unhandled))
+    const unhandled = process.plan.nodes.filter(({ key }) => !process.handlers[key])
+    const handlers = Object.fromEntries(unhandled.map(({ key }) => [key, task.by.id]))
+    flow.agree(process, { ...task, comment: done, at: later() }, handlers)
   }
   const claim = () => {
     const task = next()
@@ -85,15 +85,17 @@ function work({ store }: Books, ticket: Row, by: Person, fate: Fate, { done }: R
 
   if (fate === 'waits') return
   const handler = claim()
-  store.record(ticket, 'reply', handler, {
-    at: later(),
-    reply: {
-      id: company.newId(),
-      content: '<p>您好，已收到您的工单，我们马上安排处理。</p>',
-      quoteReplyId: '',
-    },
-    files: [],
-  })
+  const say = (type: 'reply' | 'cooperate', by: Person, text: string, quoteReplyId = '') => {
+    const reply = { id: company.newId(), content: `<p>${text}</p>`, quoteReplyId }
+    store.record(ticket, type, by, { at: later(), reply, files: [] })
+    return reply.id
+  }
+  const greeting = say('reply', handler, '您好，已收到您的工单，我们马上安排处理。')
+  if (company.members.includes(by) && number % 2 === 0) {
+    say('reply', by, '好的，请问大概什么时候能处理？', greeting)
+    ticket.columns.repliedBy = by.id
+  }
+  if (ticket.columns.priority === '2') say('cooperate', handler, '客户比较着急，请优先安排。')
   if (fate === 'goesOn') agree()
   if (fate === 'suspended') {
     const at = later()
