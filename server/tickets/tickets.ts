@@ -122,7 +122,14 @@ export function standingOf({ flow }: Store, { columns }: Row): Standing & { step
     isSuspend: process?.suspendedBy ? 1 : 0,
   } as const
   if (!step)
-    return { ...common, isSuspend: 0, reviewStatus: final || states.closed, isDraw: 1, processorId: '' }
+    return {
+      ...common,
+      isSuspend: 0,
+      reviewStatus: final || states.closed,
+      isDraw: 1,
+      processorId: '',
+      taskKey: '',
+    }
   const { node, candidates, taskId } = step
   const isDraw = candidates.length === 1 ? 1 : 0
   const waiting = isDraw || node.selectValue !== 'DEPT' ? states.work : states.unclaimed

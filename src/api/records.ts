@@ -92,9 +92,13 @@ export interface FollowRecord extends CrmRecord {
 
 export interface TicketRecord {
   id: string
+  title?: string
   ticketTemplateTypeName?: string
   ticketNum?: string
   reviewStatus?: number
   priority?: number
-  creatorUser?: { name?: string } | null
+  isClosed?: number | boolean | null
+  isSuspend?: number | boolean | null
+  creatorName?: string
+  creatorUser?: { id?: string; name?: string } | null
 }

@@ -178,7 +178,12 @@ export const records = frozen({
     detail: '/crm/pages/approvalFormDetail/approvalFormDetail',
     list: '/crm/pages/crmList/approval',
   },
-  ticket: { name: '工单', detail: '/tallwick/pages/ticketDetail/ticketDetail' },
+  ticket: {
+    name: '工单',
+    detail: '/tallwick/pages/ticketDetail/ticketDetail',
+    form: '/tallwick/pages/addTicket/addTicket',
+    right: 'ticket/ticketList',
+  },
   schedule: { name: '待办', detail: '/pages/schedule/detail' },
   workTasks: { name: '任务', detail: '/pages/workTasks/detail' },
   /** A chapter of one. */

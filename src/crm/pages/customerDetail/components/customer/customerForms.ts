@@ -4,7 +4,8 @@ import type { CustomerRecord } from '@/mixins/customerRecord'
 import type { RecordDetail } from '@/mixins/recordDetail'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
-import type { TicketTemplate } from './TicketTemplateSheet.vue'
+import { newTicket } from '@/components/ticket/newTicket'
+import type { TicketTemplate } from '@/components/ticket/TemplateChooser.vue'
 
 /** Where what hangs on a customer is created. */
 const createRoutes = {
@@ -33,8 +34,7 @@ export function useCustomerForms(detail: RecordDetail<CustomerRecord>) {
         ...(kind === 'invoice' && { type: '2' }),
       })
     },
-    createTicket: ({ id: templateId, name: templateName, templateTypeId: typeId }: TicketTemplate): void =>
-      navigateTo('/tallwick/pages/addTicket/addTicket', { templateId, templateName, typeId, ...customer() }),
+    createTicket: (template: TicketTemplate): void => newTicket(template, customer()),
     writeFollowup: (): void =>
       navigateTo('/crm/pages/newFollowupRecord/newFollowupRecord', {
         ...customer(),
