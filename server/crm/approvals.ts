@@ -41,6 +41,12 @@ function form(call: StaffCall) {
   }
 }
 
+const add = (call: StaffCall) =>
+  addRecord(
+    { ...call, path: { table: 'approval' } },
+    approvalColumns(call.company.store, call.me, call.fields),
+  )
+
 /** The answers under a form. */
 const replies = (call: StaffCall, objectId: string) =>
   journeyOf({ ...call, fields: { objectId, type: ['follow'] }, query: { size: '1000' } }).records
@@ -48,7 +54,7 @@ const replies = (call: StaffCall, objectId: string) =>
 export const approvalRoutes: Routes = {
   'GET /crm/approvalTemplateType/formList': () => approvalTemplateTypes,
   'GET /crm/approval/form': form,
-  'POST /crm/approval': call => addRecord(call, approvalColumns(call.company.store, call.me, call.fields)),
+  'POST /crm/approval': add,
   'GET /crm/reviewHistory/approvalFollowEventList': call =>
     replies(call, call.company.store.flow.find(call.query.processInstanceId).subjectId),
   'POST /crm/reviewHistory/approvalFollow': follow,

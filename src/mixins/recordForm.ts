@@ -21,6 +21,8 @@ export interface RecordFormConfig<Data extends FormReply> {
   id: string
   /** Whose settings a new record takes, where the type is not named like the record. */
   objectType?: string
+  /** What the stored record lacks stays empty, and does not take its default. */
+  startsEmpty?: boolean
   request: () => Promise<Reply<Data>>
   /** Takes over the rest of what came, before the form is shown. */
   prepare?: (data: Data) => unknown
@@ -35,7 +37,7 @@ export interface SentRecord {
 }
 
 export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<Data>) {
-  const { name, id, objectType = name, request, prepare } = config
+  const { name, id, objectType = name, startsEmpty, request, prepare } = config
   const form = useDefinedForm()
 
   const { state, load } = useFilled(request, async data => {
@@ -51,7 +53,7 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
         detailList: record?.[`${name}DetailVoList`] as DefineFormContentVo[] | undefined,
         formSetVo: record?.formSetVo as FormSetVo | undefined,
       },
-      id ? { noCleanUp: true } : { objectType },
+      id ? { noCleanUp: true, startsEmpty } : { objectType },
     )
     await prepare?.(data)
   })

@@ -52,6 +52,12 @@ export function setFormContent(item: DefineFormContentVo): void {
     : kindOf(fieldOf(item)).encode(item.defineFormContent)
 }
 
+/** The values as some records want them: with a 0 where an amount was left empty. */
+export const zeroAmounts = <Item extends DefineFormContentVo>(list: Item[]): Item[] =>
+  list.map(item =>
+    item.formType === 'amount' && item.defineFormContent === '' ? { ...item, defineFormContent: 0 } : item,
+  )
+
 /**
  * The item with its stored value as text, and with the options that it names. Amounts and percentages get
  * their units on a page only.
