@@ -1,5 +1,5 @@
 /** The journey of a record: what happened to it. `JourneyPanel` draws it. */
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, watch } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { HttpReply, PageResult } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
@@ -154,9 +154,9 @@ export function useWholeJourney<Event extends CrmEvent>(
   const recordType = shallowRef(kinds[0]?.id ?? '')
   const followTypes = useFollowTypes()
   const loaded = useLoaded(request, { keeps: true })
-  loadOnShow(followTypes.load)
 
   const events = computed(() => (loaded.data ?? []).map(readEvent))
+  watch(events, now => now.some(({ type }) => type.includes('follow')) && followTypes.load())
   const eventList = computed(() => {
     const holds = kinds.find(({ id }) => id === recordType.value)?.holds
     return holds ? events.value.filter(holds) : events.value

@@ -38,7 +38,8 @@ interface Deed {
   run: () => unknown
 }
 
-export type RecordAction = Deed & ({ type: CommonAction } | ({ type: string } & ActionLook))
+export type RecordAction = Deed &
+  ({ type: CommonAction } | ({ type: string; followedText?: string } & ActionLook))
 
 export function barItems(actions: RecordAction[]): ActionBarItem[] {
   const looks: Partial<Record<string, ActionLook>> = commonLooks()

@@ -2,7 +2,8 @@
 import type { Journey } from '@/mixins/journey'
 import type { Loaded } from '@/mixins/loaded'
 import type { DetailRecord } from '@/mixins/recordDetail'
-import type { JourneySettings } from './journey/journey'
+import type { CrmEvent } from '@/util/journey/event'
+import type { JourneySettings, TicketReplyVo } from './journey/journey'
 import type { InfoBlock } from './InfoRows.vue'
 import type { RelatedRow } from './LinkRow.vue'
 import type { ListButton } from './ListHead.vue'
@@ -26,6 +27,8 @@ export interface DetailTab<Row extends DetailRecord = DetailRecord> {
   journey?: Journey
   /** What the entries of the journey are told in beside it. */
   settings?: JourneySettings
+  /** Somebody wants to answer an entry of the journey. */
+  answer?(quoted: TicketReplyVo | CrmEvent | undefined): void
   /** Blocks of label and value; nothing while they are on their way. */
   blocks?(record: Row): InfoBlock[] | undefined
   related?: RelatedList

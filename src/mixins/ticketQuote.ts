@@ -1,0 +1,22 @@
+/**
+ * The answer on a ticket that the next one is about. It waits in the storage until it is answered or dropped, for
+ * its own ticket only: another one may have another reader.
+ */
+import { storage } from '@/shell/storage'
+import type { TicketReply } from '@/util/replies'
+
+const QUOTE = 'ticketQuote'
+const TICKET = 'ticketQuoteOf'
+
+export function keepQuote(reply: TicketReply | undefined, ticketId: string): void {
+  storage.set(QUOTE, reply ?? false)
+  storage.set(TICKET, ticketId)
+}
+
+export function quoteFor(ticketId: string): TicketReply | undefined {
+  const quote = storage.get<TicketReply | false>(QUOTE)
+  const owner = storage.text(TICKET)
+  return quote && quote.id && (!owner || owner === ticketId) ? quote : undefined
+}
+
+export const dropQuote = (): void => storage.set(QUOTE, { content: '', id: '' })

@@ -1,0 +1,78 @@
+/** The flow of a ticket: its history, and what its handler can do with the open task. */
+import { computed, watch } from 'vue'
+import { systemApi } from '@/api/system'
+import { bySuccess } from '@/common/reply'
+import type { TicketDetail } from '@/components/ticket/ticketDetail'
+import { records } from '@/config/records'
+import { useFlowOperations } from '@/mixins/flowOperations'
+import { loadable } from '@/mixins/loaded'
+import type { RecordDetail } from '@/mixins/recordDetail'
+import { useRootStore } from '@/store/root'
+import type { FlowHistoryEntry, FlowOperation } from '@/util/flow'
+import { navigateTo } from '@/util/navigate'
+
+const TO_BE_HANDLED = 5
+
+export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
+  const root = useRootStore()
+  const task = () => {
+    const { taskId = '', processInstanceId: procInsId = '' } = detail.record ?? {}
+    return { taskId, procInsId }
+  }
+
+  const history = loadable(
+    () => systemApi.getProcessTaskList<FlowHistoryEntry[]>({ procInsId: task().procInsId }),
+    { keeps: true, succeeded: bySuccess },
+  )
+  const operations = loadable(() => systemApi.getWorkflowBtn<FlowOperation[]>(task()), {
+    succeeded: bySuccess,
+  })
+
+  const isHandler = computed(() => {
+    const { processorId, processInstanceId, taskId, reviewStatus, isSuspend, isClosed, isDraw } =
+      detail.record ?? {}
+    return (
+      Boolean(processInstanceId && taskId) &&
+      processorId === root.userInfo.id &&
+      reviewStatus === TO_BE_HANDLED &&
+      !isSuspend &&
+      !isClosed &&
+      isDraw === 1
+    )
+  })
+
+  watch(
+    [() => detail.record, isHandler],
+    () => {
+      operations.data = undefined
+      if (task().procInsId) void history.load()
+      if (isHandler.value) void operations.load()
+    },
+    { immediate: true },
+  )
+
+  const dialogs = useFlowOperations({ task, reload: detail.reload })
+
+  function fillIn(): void {
+    const { ticketTemplateId, ticketTemplateName, ticketTemplateTypeId, customerId } = detail.record ?? {}
+    navigateTo(records.ticket.form, {
+      id: detail.id,
+      templateId: ticketTemplateId,
+      templateName: ticketTemplateName,
+      typeId: ticketTemplateTypeId,
+      ...task(),
+      customerId,
+    })
+  }
+
+  return {
+    history,
+    /** None but for whoever has the ticket in hand. */
+    operations: computed(() =>
+      isHandler.value ? (operations.data ?? []).filter(({ type }) => type !== 'up') : [],
+    ),
+    dialogs,
+    operate: (operation: FlowOperation): void =>
+      operation.type === 'edit' ? fillIn() : dialogs.start(operation),
+  }
+}
