@@ -1,13 +1,14 @@
 /** What the user has entered on a screen and not saved yet. What the screen fills in by itself does not count. */
-import { inject } from 'vue'
+import { hasInjectionContext, inject } from 'vue'
 import { screenKey } from '@/shell/screen'
-import type { Screen } from '@/shell/stack'
+import { topScreen, type Screen } from '@/shell/stack'
 
 const counts = new WeakMap<Screen, number>()
 let isAutomatic = false
 
 export function useUnsavedChanges() {
-  const screen = inject(screenKey, undefined)
+  // a form may be added to a screen that is in use
+  const screen = hasInjectionContext() ? inject(screenKey, undefined) : topScreen.value
   const count = () => (screen && counts.get(screen)) ?? 0
   // a form over another one answers for itself alone
   const before = count()

@@ -18,6 +18,12 @@ export interface DetailPlace {
   children?: DetailPlace[]
 }
 
+/** What a record holds in the field with a fixed role, as it is stored. */
+export const storedValue = (entries: DetailEntry[] | null | undefined, systemField: string): string =>
+  String(
+    entries?.find(({ defineFormVo }) => defineFormVo?.systemField === systemField)?.defineFormContent ?? '',
+  )
+
 /** The text "0" is a value, the number 0 is none. */
 export function hasValue({ defineFormContent: value }: DefineFormContentVo): boolean {
   if (typeof value === 'object' && value) return Object.keys(value).length > 0

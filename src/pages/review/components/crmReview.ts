@@ -4,7 +4,6 @@ import type { CardLine } from '@/components/record/CardRow.vue'
 import type { InfoBlock } from '@/components/record/InfoRows.vue'
 import { t } from '@/config/i18n'
 import type { Code } from '@/config/vocabulary'
-import type { DetailEntry } from '@/util/defineForm/detail'
 
 export interface Named {
   name?: string
@@ -61,11 +60,6 @@ export const kind =
     }
     return { ...reply, data: { operationType, status, ...shown, lines: [customer, ...lines] } }
   }
-
-export const valueOf = (entries: DetailEntry[] | null | undefined, systemField: string): string =>
-  String(
-    entries?.find(({ defineFormVo }) => defineFormVo?.systemField === systemField)?.defineFormContent ?? '',
-  )
 
 export const namesOf = (list: Named[] | null | undefined, separator: string): string =>
   (list ?? []).map(({ name }) => name).join(separator)

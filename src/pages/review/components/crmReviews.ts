@@ -12,13 +12,13 @@ import { invoicingProject, invoicingType } from '@/config/statuses'
 import { lookup, type Code } from '@/config/vocabulary'
 import type { CustomerRecord } from '@/mixins/customerRecord'
 import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
-import type { DetailEntry } from '@/util/defineForm/detail'
+import { storedValue, type DetailEntry } from '@/util/defineForm/detail'
 import { getFindFormVal } from '@/util/defineForm/values'
 import { getMoney, type Amount } from '@/util/money'
 import { orNothing } from '@/util/requests'
 import { orDash, timeText } from '@/util/shownText'
 import { formatTime_, type TimeInput } from '@/util/time'
-import { kind, namesOf, valueOf, type Named, type Shown, type ShownReview } from './crmReview'
+import { kind, namesOf, type Named, type Shown, type ShownReview } from './crmReview'
 
 type Contact = DetailRecord & { contactsDetailVoList?: DetailEntry[] | null }
 
@@ -36,7 +36,7 @@ type Customer = CustomerRecord & {
 
 const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ data }) => ({
   id: data.id,
-  title: valueOf(data.customerDetailVoList, 'name'),
+  title: storedValue(data.customerDetailVoList, 'name'),
   isCustomer: true,
   blocks: [
     {
@@ -57,7 +57,7 @@ const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ dat
 }))
 
 const contacts = kind<Contact>(systemApi.getReviewHistoryContactsDetail, ({ dataList }) => ({
-  title: (dataList ?? []).map(contact => valueOf(contact.contactsDetailVoList, 'name')).join(' | '),
+  title: (dataList ?? []).map(contact => storedValue(contact.contactsDetailVoList, 'name')).join(' | '),
   blocks: contactBlocks(dataList),
 }))
 
@@ -139,7 +139,7 @@ const productsOf = ({ contractProductVoList }: ContractParts): object[] =>
   (contractProductVoList ?? []).flatMap(({ productVo }) => (productVo?.productDetailVoList ? productVo : []))
 
 const contract = kind<Contract>(systemApi.getReviewHistoryContractDetail, ({ data }) => {
-  const title = valueOf(data.contractDetailVoList, 'name')
+  const title = storedValue(data.contractDetailVoList, 'name')
   const formStyleList = data.formStyleList?.slice(0, 1)
   return {
     id: data.id,
