@@ -1,5 +1,6 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
+import type { Envelope } from '@/common/reply'
 import type { RecordName } from '@/config/records'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
@@ -77,6 +78,8 @@ interface RecordDetailConfig<Row extends DetailRecord> {
   /** Names the record's form and, followed by "DetailVoList", its values. Some screens need none of them. */
   objectType?: string
   request: (query: { id: string }) => Promise<Reply<Row>>
+  /** How the endpoint tells that it worked; by code 200 unless told. */
+  succeeded?: (body: Envelope) => boolean
   /** Read on opening only, and again once records of these kinds have changed. */
   changesWith?: readonly RecordName[]
   /** Fields that stand elsewhere on the screen than among the values. */
@@ -88,11 +91,11 @@ interface RecordDetailConfig<Row extends DetailRecord> {
 }
 
 export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
-  const { objectType = '', request, attention, shownApart, changesWith } = config
+  const { objectType = '', request, attention, shownApart, changesWith, succeeded } = config
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
-  const loaded = useLoaded(() => request({ id }), { once: Boolean(changesWith) })
+  const loaded = useLoaded(() => request({ id }), { once: Boolean(changesWith), succeeded })
   if (changesWith) reloadAfterChange(changesWith, loaded.load)
   const { journey: told } = config
   const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told

@@ -35,6 +35,8 @@ interface Deed {
   /** Without this right the action is not offered. */
   authority?: string
   show?: boolean
+  /** It has left a mark of the user's own, which stands. */
+  isOn?: boolean
   run: () => unknown
 }
 
