@@ -39,12 +39,19 @@ const formMembers = [
 const isReferenceName = (table: Table, name: string) =>
   table.name !== 'invoice' && name.endsWith('Name') && name.replace(/Name$/, 'Id') in references
 
+/** Forms send an empty list where they did not ask for contacts: that unbinds nobody. */
+const unbindsNobody = (name: string, value: unknown) =>
+  name === 'contactsIdList' && Array.isArray(value) && !value.length
+
 /** Files are sent by their ids, and kept with their names. */
 export const columnsIn = ({ world }: PersonCall, table: Table, fields: Fields): Columns => ({
   ...Object.fromEntries(
     Object.entries(fields).filter(
-      ([name]) =>
-        !formMembers.includes(name) && !name.endsWith('DetailList') && !isReferenceName(table, name),
+      ([name, value]) =>
+        !formMembers.includes(name) &&
+        !name.endsWith('DetailList') &&
+        !isReferenceName(table, name) &&
+        !unbindsNobody(name, value),
     ),
   ),
   ...(Array.isArray(fields.uploadFileId) && {
