@@ -177,6 +177,7 @@ export const records = frozen({
     name: '审批单',
     detail: '/crm/pages/approvalFormDetail/approvalFormDetail',
     list: '/crm/pages/crmList/approval',
+    form: '/crm/pages/newApprovalForm/newApprovalForm',
   },
   ticket: {
     name: '工单',
