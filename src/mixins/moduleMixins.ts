@@ -28,6 +28,24 @@ interface StoredRow {
   id: string
   objectType: string
   detailVoList?: DefineFormContentVo[]
+  /** The module's form. */
+  formStyleVo?: ModuleFormStyleVo | null
+}
+
+/** What comes of modules with the form of a ticket. */
+export interface ModuleFormReply {
+  moduleFormStyleVo?: ModuleFormStyleVo[] | null
+  /** The rows of a stored ticket, module by module. */
+  moduleList?: StoredRow[][] | null
+}
+
+interface SentRow {
+  id: string
+  objectType: string
+  moduleName: string
+  formStyleId: string
+  masterSystemField: string
+  moduleDetailList: DefineFormContentVo[]
 }
 
 export interface TicketModuleRow {
@@ -80,11 +98,7 @@ export function useModuleRows() {
   }
 
   /** Takes over what the server answered for a new or a stored ticket, or for one to be copied. */
-  function getModuleFormStyleVo(
-    data: { moduleFormStyleVo?: ModuleFormStyleVo[]; moduleList?: StoredRow[][] },
-    templateId: string,
-    isClone = false,
-  ): void {
+  function getModuleFormStyleVo(data: ModuleFormReply, templateId: string, isClone = false): void {
     if (!data.moduleFormStyleVo) return
     template = templateId
     styles.value = data.moduleFormStyleVo
@@ -115,7 +129,7 @@ export function useModuleRows() {
       .find(Boolean) ?? ''
 
   /** The rows to send, by module. Those that hold nothing stay out. */
-  function getTicketModuleListList(): object[][] {
+  function getTicketModuleListList(): SentRow[][] {
     return styles.value
       .map(style =>
         (ticketModuleObj.value[style.type] ?? [])
@@ -142,6 +156,8 @@ export function useModuleRows() {
     getTicketModuleListList,
   }
 }
+
+export type ModuleRows = ReturnType<typeof useModuleRows>
 
 /** A module as a tab of the ticket's detail screen. */
 export interface ModuleTab extends ModuleFormStyleVo {

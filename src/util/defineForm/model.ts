@@ -10,6 +10,8 @@ type Bound = number | string | null
 
 export interface FieldAttributes {
   isMust?: Flag
+  /** A ticket is filed with it; other fields are filled in while it is worked on. */
+  isCreate?: Flag
   /** A phone number that arrives with stars in it. */
   isMasked?: Flag
   defaultValue?: string | number | null

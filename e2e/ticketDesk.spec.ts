@@ -1,0 +1,87 @@
+/** The desk's work on tickets, from filing one to its end. */
+import { beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { MANAGER, onForm } from './form'
+
+const SERVICE = { ...MANAGER, phone: '13800000003' }
+
+let app: Visit
+beforeEach(async () => {
+  app = await visit(MANAGER)
+  return () => expect(app.problems).toEqual([])
+})
+
+const buttonOf = (app: Visit) => (name: string) => app.page.getByRole('button', { name, exact: true })
+
+/** Files a ticket for a service visit, and answers its title. */
+async function file() {
+  const { input, button, sheet } = onForm(app)
+  const title = '三号线传感器偶发误报 <5%'
+  await app.open('/tallwick/pages/tabbar/ticket/ticket')
+  await app.top('.create-button').tap()
+  await sheet().getByRole('button', { name: '定期保养' }).tap()
+  await button('提交工单').tap()
+  await app.says('[标题]不能为空')
+  await input('标题').fill(title)
+  await input('问题描述').fill('每天两三次')
+  await button('提交工单').dblclick()
+  await app.says('提交成功')
+  expect(await app.requests('/ticket/ticket', 'POST')).toHaveLength(1)
+  return title
+}
+
+it('files a ticket; whoever claims it works on it until it is done', async () => {
+  const title = await file()
+
+  const desk = await visit({ ...SERVICE, world: app.world })
+  const button = buttonOf(desk)
+  await desk.open('/tallwick/pages/ticketList/ticketList?type=allTicket')
+  await desk.top('.record-card').filter({ hasText: title }).tap()
+  await button('领取').tap()
+  await button('确定').tap()
+  await desk.says('操作成功')
+
+  await button('写回复').tap()
+  await desk.page.getByRole('tab', { name: '内部协作' }).tap()
+  await desk.page.getByRole('textbox', { name: '输入工单回复...' }).fill('先带备件去')
+  await button('确定').tap()
+  await desk.says('回复成功')
+  await desk.page.getByRole('tab', { name: '全部旅程' }).tap()
+  await button('内部协作').tap()
+  await expect.poll(() => desk.top('.timeline').innerText()).toContain('先带备件去')
+
+  await button('已完成').tap()
+  await button('确定').tap()
+  await desk.says('操作成功')
+  await expect.poll(() => desk.top('.detail-card h2').innerText()).toContain('已完成')
+  expect(desk.problems).toEqual([])
+
+  await app.open('/tallwick/pages/ticketList/ticketList?type=myTicket')
+  await expect.poll(() => app.top('.record-card').first().innerText()).toMatch(/三号线.*[^]*已完成/)
+  await app.page.getByRole('checkbox', { name: '已完成工单' }).uncheck()
+  await expect.poll(() => app.top('.record-card').filter({ hasText: title }).count()).toBe(0)
+})
+
+it('asks for a reason before a ticket is suspended, and keeps it when that is refused', async () => {
+  const button = buttonOf(app)
+  await app.open('/tallwick/pages/ticketList/ticketList?type=allTicket')
+  await app.top('.record-card').filter({ hasText: '待处理' }).first().tap()
+  await button('更多').tap()
+  await button('挂起').tap()
+  await button('确定').tap()
+  await app.says('请输入挂起原因')
+  const reason = app.page.getByRole('textbox', { name: '请输入挂起原因' })
+  await reason.fill('等客户停机')
+  // any other code than 200 is a refusal
+  await app.server('disturb', { path: '/ticket/ticket/suspend', reply: { code: 403, msg: '没有权限' } })
+  await button('确定').tap()
+  await app.says('没有权限')
+  expect(await reason.inputValue()).toBe('等客户停机')
+  await app.page.waitForTimeout(500)
+  await button('确定').tap()
+  await app.says('操作成功')
+  await expect.poll(() => app.top('.detail-card h2').innerText()).toContain('已挂起')
+
+  await app.page.goBack()
+  await expect.poll(() => app.top('.record-card').filter({ hasText: '已挂起' }).count()).toBeGreaterThan(2)
+})
