@@ -20,8 +20,11 @@ export function useWrite() {
   // without a sign-in the client leads to a new one
   const hasOtherSignIn = () => ![openedWith, ''].includes(tokenOf(asker))
 
-  return <Data>(send: () => Promise<Reply<Data>>): Promise<Envelope<Data> | null> =>
-    withMask(t('common.loading'), async () => {
+  return <Data>(
+    send: () => Promise<Reply<Data>>,
+    text = t('common.loading'),
+  ): Promise<Envelope<Data> | null> =>
+    withMask(text, async () => {
       if (hasOtherSignIn() && !(await isSamePerson(asker, openedWith))) {
         void tell('登录账号已切换，此页面属于之前的账号，内容未提交。')
         return null

@@ -2,7 +2,8 @@
 import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
-import { withMask } from '@/shell/feedback'
+import type { Envelope } from '@/common/reply'
+import { useWrite } from '@/mixins/write'
 import { useSetupStore } from '@/store/setup'
 import { orNothing } from '@/util/requests'
 import { showMessage, showToast } from '@/util/toasts'
@@ -10,6 +11,7 @@ import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } fr
 
 export function useModules() {
   const setup = useSetupStore()
+  const write = useWrite()
   /** True once the server has been asked, whatever it said: without an arrangement the usual modules stand. */
   const isKnown = shallowRef(false)
   const showModulesList = computed(() =>
@@ -23,7 +25,7 @@ export function useModules() {
   }
 
   /** The server takes the configuration as a whole: it is sent on top of what stands there now, or not at all. */
-  async function send(homePageJson: HomePageJson) {
+  async function send(homePageJson: HomePageJson): Promise<Envelope> {
     const { code, data, msg } = (await coreApi.getMyConfig()).data
     if (code !== 200) return { msg }
     return (await crmApi.settMyConfig({ ...data, homePageJson })).data
@@ -31,13 +33,9 @@ export function useModules() {
 
   async function save(list: TabModule[]): Promise<boolean> {
     const arranged = toHomePageJson(list)
-    try {
-      const { success, msg } = await withMask('', () => send(arranged))
-      if (success !== 0) {
-        showToast(msg, 'error')
-        return false
-      }
-    } catch {
+    const reply = await write(() => send(arranged))
+    if (reply?.success !== 0) {
+      if (reply) showToast(reply.msg, 'error')
       return false
     }
     setup.setMyConfig({ ...setup.myConfigData, homePageJson: arranged })
