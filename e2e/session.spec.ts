@@ -100,3 +100,42 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   expect(await app.page.locator('.edit-frame').count()).toBe(0)
 })
+
+it('sends nothing for the company that the next tab has signed in to', async () => {
+  const button = (name: string) => app.top('.screen__scroller').getByRole('button', { name, exact: true })
+  const input = (name: string) => app.top('.screen__scroller').getByRole('textbox', { name })
+  const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
+  const saves = () => app.requests('/crm/contacts/batch')
+
+  async function signInNextTab(company: string) {
+    const token = await app.server('signIn', { phone: '13800000001', company })
+    const tab = await app.page.context().newPage()
+    await tab.goto(app.page.url().split('#')[0]!)
+    await tab.evaluate(stored => localStorage.setItem('mobile_token', stored), String(token))
+    await tab.close()
+  }
+
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.top('.module-tile').first().waitFor()
+  await follow('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
+  await input('姓名').fill('沈一诺')
+  await input('手机').fill('13900001234')
+  await signInNextTab('禾舟包装')
+  await button('提交').tap()
+  await app.page.getByText('登录账号已切换').waitFor()
+  await app.page.getByText('留在此页').tap()
+  expect(await saves()).toEqual([])
+
+  await signInNextTab('青屿自动化')
+  await button('提交').tap()
+  await expect.poll(async () => (await saves()).length).toBe(1)
+
+  // what is opened from here belongs to the first company, too
+  await signInNextTab('禾舟包装')
+  await follow('/crm/pages/reviewEvent/review?id=1')
+  await input('输入评论').fill('好')
+  await button('提交').tap()
+  await app.page.getByText('进入当前账号').tap()
+  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+  expect(await app.requests('/crm/eventComment')).toEqual([])
+})

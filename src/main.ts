@@ -5,6 +5,7 @@ import App from './App.vue'
 import { loadLanguage } from './config/i18n'
 import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/push'
+import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { homeRoute, onAppShow } from './mixins/startUp'
 import { phone } from './shell/phone'
 import { currentRoute, startShell } from './shell/stack'
@@ -45,8 +46,10 @@ async function start() {
   app.mount('#app')
 
   phone.lockPortrait()
-  document.addEventListener('visibilitychange', () => {
-    if (document.visibilityState === 'visible') void onAppShow()
+  document.addEventListener('visibilitychange', async () => {
+    if (document.visibilityState !== 'visible') return
+    // what stands here must not mix with what another person may see
+    if (isMember() || (await isOwnSignIn('staff'))) void onAppShow()
   })
   void onAppShow()
 }

@@ -3,9 +3,9 @@ import type { Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
-import { isSamePerson } from '@/store/tokenOwner'
-import { tokenOf, useAsker } from '@/util/asker'
+import { ownToken, useAsker } from '@/util/asker'
 import { bodyOf, type Reply } from './loaded'
+import { isOwnSignIn } from './signIn/otherSignIn'
 
 const tell = (content: string) => showModal({ content, confirmText: '我知道了', cancelText: '' })
 
@@ -15,20 +15,14 @@ const tell = (content: string) => showModal({ content, confirmText: '我知道�
  */
 export function useWrite() {
   const asker = useAsker()
-  const openedWith = tokenOf(asker)
-
-  // without a sign-in the client leads to a new one
-  const hasOtherSignIn = () => ![openedWith, ''].includes(tokenOf(asker))
+  const openedWith = ownToken(asker)
 
   return <Data>(
     send: () => Promise<Reply<Data>>,
     text = t('common.loading'),
   ): Promise<Envelope<Data> | null> =>
     withMask(text, async () => {
-      if (hasOtherSignIn() && !(await isSamePerson(asker, openedWith))) {
-        void tell('登录账号已切换，此页面属于之前的账号，内容未提交。')
-        return null
-      }
+      if (!(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return null
       try {
         return bodyOf(await send())
       } catch (error) {

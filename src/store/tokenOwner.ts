@@ -30,6 +30,6 @@ async function ownerOf(asker: Asker, token: string): Promise<string | undefined>
 export async function isSamePerson(asker: Asker, earlier: string): Promise<boolean | undefined> {
   const token = tokenOf(asker)
   if (token === earlier) return true
-  const owner = await ownerOf(asker, token)
-  return owner === undefined ? undefined : owner === owners.get(earlier)
+  const [owner, before] = [await ownerOf(asker, token), owners.get(earlier)]
+  return owner && before ? owner === before : undefined
 }

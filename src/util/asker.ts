@@ -16,6 +16,29 @@ const tokens: Record<Asker, { key: string; header: string }> = {
 
 export const tokenOf = (asker: Asker): string => storage.text(tokens[asker].key)
 
+/** What another tab of the browser has stored in place of this page's own tokens. */
+const elsewhere: Partial<Record<Asker, { token: string; own: string }>> = {}
+
+// the browser tells a page only of what others have stored
+addEventListener('storage', ({ key, oldValue, newValue }) => {
+  for (const asker of ['staff', 'member'] as const) {
+    if (tokens[asker].key !== key) continue
+    const before = oldValue ?? ''
+    const known = elsewhere[asker]
+    elsewhere[asker] = { token: newValue ?? '', own: known?.token === before ? known.own : before }
+  }
+})
+
+/** The token for which this page shows its screens: the stored one, unless that came from another tab. */
+export function ownToken(asker: Asker): string {
+  const token = tokenOf(asker)
+  const other = elsewhere[asker]
+  return other?.token === token ? other.own : token
+}
+
+/** This page goes on with the sign-in that another tab has stored. */
+export const adoptToken = (asker: Asker): void => void delete elsewhere[asker]
+
 /** The header in which a token travels, and in no other way. */
 export const tokenHeader = (asker: Asker, token = tokenOf(asker)): Record<string, string> => ({
   [tokens[asker].header]: token,
