@@ -41,7 +41,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   show.clear()
   feedback.toast = null
-  storage.remove('mobile_token')
+  storage.set('mobile_token', 'own')
   Object.assign(stack.topScreen, { value: screen })
   createApp({ setup: () => void (form = useSubmit()), render: () => null })
     .provide(screenKey, screen)
@@ -97,7 +97,7 @@ it('says that a form without an answer may have been stored', async () => {
 
 it('sends nothing once somebody else has signed in, in the next tab', async () => {
   const me = { id: '1', companyId: '1' }
-  noteOwner('', me)
+  noteOwner('own', me)
   const signIn = (token: string, companyId: string) => {
     storage.set('mobile_token', token)
     vi.spyOn(coreApi, 'getpersonal').mockResolvedValueOnce({ code: 200, data: { ...me, companyId } } as never)

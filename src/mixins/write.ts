@@ -3,7 +3,7 @@ import type { Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
-import { ownToken, useAsker } from '@/util/asker'
+import { ownToken, tokenOf, useAsker } from '@/util/asker'
 import { bodyOf, type Reply } from './loaded'
 import { isOwnSignIn } from './signIn/otherSignIn'
 
@@ -22,7 +22,8 @@ export function useWrite() {
     text = t('common.loading'),
   ): Promise<Envelope<Data> | null> =>
     withMask(text, async () => {
-      if (!(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return null
+      const isKnown = tokenOf(asker) === openedWith
+      if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return null
       try {
         return bodyOf(await send())
       } catch (error) {
