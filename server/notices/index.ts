@@ -14,14 +14,11 @@ const memoryOf = remember<User, { notices?: Notice[] }>(() => ({}))
 const noticesOf = ({ company, me }: { company: Company; me: User }): Notice[] =>
   (memoryOf(me).notices ??= writeNotices(company, me))
 
-/** Puts a notice on top for everybody who may handle a task. */
-export function tellOfTask(
-  company: Company,
-  ...[process, step, urgedBy]: Parameters<typeof taskNotice>
-): void {
-  for (const me of company.users.filter(({ id }) => step.candidates.includes(id)))
+/** Puts a notice on top for those users. */
+export function tell(company: Company, userIds: string[], notice: ReturnType<typeof taskNotice>): void {
+  for (const me of company.users.filter(({ id }) => userIds.includes(id)))
     noticesOf({ company, me }).unshift({
-      ...taskNotice(process, step, urgedBy),
+      ...notice,
       id: company.newId(),
       createTime: now(),
       isRead: 0,
@@ -29,6 +26,12 @@ export function tellOfTask(
       isAttention: false,
     })
 }
+
+/** Everybody who may handle a task hears of it. */
+export const tellOfTask = (
+  company: Company,
+  ...[process, step, urgedBy]: Parameters<typeof taskNotice>
+): void => tell(company, step.candidates, taskNotice(process, step, urgedBy))
 
 const general = (call: StaffCall) => noticesOf(call).filter(notice => !notice.isAttention)
 const attention = (call: StaffCall) => noticesOf(call).filter(notice => notice.isAttention)

@@ -5,7 +5,33 @@ import type { Process, Step } from '../flow/engine.ts'
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 const escaped = (text: string) => text.replace(/[&<>]/g, letter => escapes[letter]!)
 
-export function taskNotice({ id: procInsId, starter, subjectName }: Process, step: Step, urgedBy?: Person) {
+interface Told {
+  title: string
+  /** HTML. */
+  content: string
+  scene: string
+  associateType: string
+  jsonStr: Record<string, unknown>
+}
+
+/** Somebody has planned with a colleague, or for one. */
+export const toDoNotice = (
+  scene: 'scheduleCreate' | 'workTasksCreate',
+  by: Person,
+  { id, title }: { id: string; title: string },
+): Told => ({
+  title: scene === 'scheduleCreate' ? '新的计划' : '新的任务',
+  content: `${escaped(by.name)}给您安排了 <b>${escaped(title)}</b>。`,
+  scene,
+  associateType: 'system',
+  jsonStr: { id },
+})
+
+export function taskNotice(
+  { id: procInsId, starter, subjectName }: Process,
+  step: Step,
+  urgedBy?: Person,
+): Told {
   const { taskId, node } = step
   const { key: taskDefKey, name, category: taskCategory } = node
   const isApproval = taskCategory === 1

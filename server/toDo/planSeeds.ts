@@ -94,8 +94,8 @@ export function writePlans(store: Store): void {
   }
 
   for (let day = -DAILY_PLANS.before; day <= DAILY_PLANS.after; day++) {
-    const { vo, collectors } = write({ ...dailyPlan, day, isDone: day < 0 })
-    if (vo.startTime.slice(8, 10) > '07') collectors.add(userAt(0).id)
+    const { collectors } = write({ ...dailyPlan, day, isDone: day < 0 })
+    collectors.add(userAt(0).id)
   }
   planSeeds.forEach(write)
 }

@@ -3,6 +3,8 @@ import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import type { User } from '../company.ts'
 import { now, type Store } from '../crm/store.ts'
 import { fileInfo } from '../files/index.ts'
+import { tell } from '../notices/index.ts'
+import { toDoNotice } from '../notices/tasks.ts'
 import { Refusal, Said } from '../reply.ts'
 
 export interface PlanLink {
@@ -153,6 +155,8 @@ function add(call: StaffCall) {
   const { store } = call.company
   const plan = keepPlan(store, call.me, attached(call, call.fields))
   tellPlan(store, call.me, plan)
+  const others = [...plan.vo.playersList, ...plan.vo.ccList].filter(id => id !== call.me.id)
+  tell(call.company, others, toDoNotice('scheduleCreate', call.me, plan.vo))
   return new Said('新增成功', plan.vo.id)
 }
 

@@ -4,6 +4,8 @@ import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import type { Company, User } from '../company.ts'
 import { now } from '../crm/store.ts'
 import { remember } from '../memory.ts'
+import { tell } from '../notices/index.ts'
+import { toDoNotice } from '../notices/tasks.ts'
 import { passes, toPage } from '../paging.ts'
 import { Refusal, Said } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
@@ -116,6 +118,7 @@ function find({ company, path }: StaffCall): WorkTask {
 function add({ company, me, fields }: StaffCall) {
   const task = newTask(company, me, fields)
   tasksOf(company).push(task)
+  if (task.userId !== me.id) tell(company, [task.userId], toDoNotice('workTasksCreate', me, task))
   return new Said('新增成功', task.id)
 }
 

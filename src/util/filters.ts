@@ -24,7 +24,13 @@ export type FilterWidget =
   | { kind: 'records'; placeholder: string; /** The kind of record that is offered. */ type: FilteredRecord }
   | { kind: 'inputs'; placeholders?: string[]; unit?: string; isNumber?: true }
   | { kind: 'address'; /** The country, and the levels below it. */ levels: DefineFormVo[] }
-  | { kind: 'range'; /** Fewer ranges, and days only for those who ask for their own. */ isShort?: true }
+  | {
+      kind: 'range'
+      /** Fewer ranges, and days only for those who ask for their own. */
+      isShort?: true
+      /** Whoever asks for their own begins with those that stand. */
+      keepsDays?: true
+    }
   | { kind: 'scope' | 'days' | 'region' | 'tags' }
 
 interface FilteredRecord {

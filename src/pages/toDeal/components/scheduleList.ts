@@ -4,7 +4,7 @@ import type { Envelope, PageResult } from '@/common/reply'
 import { levelTagList } from '@/config/schedule'
 import type { SearchListQuery } from '@/mixins/searchList'
 import type { FilterSection } from '@/util/filters'
-import { dateToTimestamp, formatTime_ } from '@/util/time'
+import { formatTime_ } from '@/util/time'
 import { quickRange } from '@/util/timeRanges'
 
 /** A plan, as far as lists show it. */
@@ -38,14 +38,11 @@ const byPage = { cc: scheduleApi.getMyCCPage, follow: scheduleApi.getMyAttention
 
 export const isDayTab = (tab: string): tab is keyof typeof byDay => tab in byDay
 
-const lengthOf = ({ startTime, endTime }: PlanRow) => dateToTimestamp(endTime) - dateToTimestamp(startTime)
-
-/** In the order of the day; of those that begin together, the shortest comes first. */
-export const inOrderOfDay = (plans: PlanRow[]): PlanRow[] =>
-  [...plans].sort(
-    (a, b) =>
-      (a.startTime > b.startTime ? 1 : a.startTime < b.startTime ? -1 : 0) || lengthOf(a) - lengthOf(b),
-  )
+/** In the order of the day; of those that begin together, the one that ends first comes first. */
+const inOrderOfDay = (plans: PlanRow[]): PlanRow[] => {
+  const span = ({ startTime, endTime }: PlanRow) => startTime + endTime
+  return [...plans].sort((a, b) => (span(a) < span(b) ? -1 : 1))
+}
 
 export async function loadPlans(
   { page, tab, filter }: SearchListQuery,
@@ -78,6 +75,7 @@ const planTime = (): FilterSection => {
     key: 'time',
     title: '计划时间',
     kind: 'range',
+    keepsDays: true,
     start: [startTime, endTime, '1'],
     members: ['startTime', 'endTime'],
   }
