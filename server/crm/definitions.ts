@@ -56,15 +56,23 @@ const sameOptions = (from: Field, to: Field) =>
     return twin ? [{ systemField: identification, toSystemField: twin.identification }] : []
   })
 
+/** What a clue tells of its contact and its deal stands under other names there. */
+const otherNames: Record<string, Record<string, string> | undefined> = {
+  'clue,contacts': { name: 'contactsName' },
+  'clue,opportunity': { money: 'budget' },
+}
+
 /** Fields of one name in two forms fill each other, but for the records' own names. */
 function mappings(call: StaffCall) {
-  const from = formOf(call, call.query.objectType)
+  const { objectType } = call.query
+  const from = formOf(call, objectType)
   return (call.query.toObjectType ?? '').split(',').map(toObjectType => {
     const to = formOf(call, toObjectType)
     const dataJsonArray = (to?.fields ?? []).flatMap(field => {
-      const source = from && fieldOf(from, field.systemField)
-      if (!source || source.formType !== field.formType || ['name', 'mobile'].includes(field.systemField))
-        return []
+      const otherName = otherNames[`${objectType},${toObjectType}`]?.[field.systemField]
+      const source = from && fieldOf(from, otherName ?? field.systemField)
+      const isOwn = !otherName && ['name', 'mobile'].includes(field.systemField)
+      if (!source || source.formType !== field.formType || isOwn) return []
       return [
         {
           systemField: source.systemField,

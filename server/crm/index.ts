@@ -2,6 +2,7 @@
 import type { Area } from '../admission.ts'
 import { approvalRoutes } from './approvals.ts'
 import { channelRoutes } from './channels.ts'
+import { conversionRoutes } from './conversion.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { moneyRoutes } from './money.ts'
@@ -26,6 +27,7 @@ export const crm: Area = {
     ...channelRoutes,
     ...stageRoutes,
     ...moneyRoutes,
+    ...conversionRoutes,
     ...recordRoutes,
   },
 }

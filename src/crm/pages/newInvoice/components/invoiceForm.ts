@@ -1,13 +1,12 @@
 /** A request for an invoice while it is written or edited. It may not exceed what its contract has left. */
-import { shallowReactive, shallowRef, watch } from 'vue'
+import { shallowReactive, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { InvoiceRecipient } from '@/components/crm/invoices'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { invoiceType, invoicingProject, invoicingType } from '@/config/statuses'
 import { useFilled } from '@/mixins/filled'
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
-import { bodyOf, useLoadedFor, type Reply } from '@/mixins/loaded'
+import { bodyOf, useLoadedFor } from '@/mixins/loaded'
 import { useSubmit } from '@/mixins/submit'
 import type { UploadFileRef } from '@/mixins/uploads'
 import { useScreen } from '@/shell/screen'
@@ -15,6 +14,7 @@ import { isNodeEmpty, wantedFor, type AssignNode, type NodeValue } from '@/util/
 import { getMoney, multiplyNum, type Amount } from '@/util/money'
 import { formatTime_ } from '@/util/time'
 import type { InvoiceDetail } from '../../invoiceDetail/components/invoiceRecord'
+import { useInvoiceRecipient, useInvoiceTitle } from './invoiceTexts'
 
 interface ContractRow extends Row {
   generateNum?: string
@@ -42,20 +42,6 @@ async function contractsOf(customerId: string) {
   }
 }
 
-/** What an invoice is made out with. */
-const noTitle = {
-  invoiceRise: '',
-  payTaxesNumber: '',
-  openingBank: '',
-  openingAccount: '',
-  phone: '',
-  openingAddress: '',
-}
-const noRecipient = { name: '', phone: '', email: '', address: '' } satisfies InvoiceRecipient
-
-export type StoredTitle = Partial<typeof noTitle> & { id: string; customerName?: string }
-export type StoredRecipient = InvoiceRecipient & { id: string }
-
 export function useInvoiceForm() {
   const { id = '', customerId, customerName, contractId, contractName } = useScreen().query
 
@@ -70,8 +56,6 @@ export function useInvoiceForm() {
     remark: '',
     files: [] as UploadFileRef[],
   })
-  const title = shallowReactive({ ...noTitle })
-  const recipient = shallowReactive({ ...noRecipient })
   const nodes = shallowRef<AssignNode[]>([])
   const handlers = shallowRef<Handlers>({})
 
@@ -97,30 +81,11 @@ export function useInvoiceForm() {
     return Number(multiplyNum(money)) > left() && `开票金额超出，剩余开票金额：${getMoney(left())}`
   }
 
-  /** A customer's only title and recipient are filled in at once. What came with a stored request stays. */
+  /** What came with a stored request stays, until another customer is chosen. */
   let fillsIn = !id
-
-  function storedBy<Stored>(
-    request: (query: { customerId: string }) => Promise<Reply<Stored[]>>,
-    take: (stored: Stored) => void,
-  ) {
-    const stored = useLoadedFor(
-      () => values.customer?.id,
-      customerId => request({ customerId }),
-    )
-    watch(
-      () => stored.value.data,
-      list => fillsIn && list?.length === 1 && take(list[0]!),
-    )
-    return stored
-  }
-
-  const takeTitle = ({ id: _id, ...stored }: StoredTitle) =>
-    Object.assign(title, noTitle, { invoiceRise: stored.customerName }, stored)
-  const takeRecipient = ({ id: _id, ...stored }: StoredRecipient) =>
-    Object.assign(recipient, noRecipient, stored)
-  const titles = storedBy<StoredTitle>(crmApi.getCustomerInvoiceList, takeTitle)
-  const recipients = storedBy<StoredRecipient>(crmApi.getInvoiceRecipientsList, takeRecipient)
+  const source = { customerId: () => values.customer?.id, fillsIn: () => fillsIn }
+  const title = useInvoiceTitle(source)
+  const recipient = useInvoiceRecipient(source)
 
   const form = useFixedForm(values, [
     {
@@ -168,22 +133,6 @@ export function useInvoiceForm() {
     { key: 'files', label: t('common.attachment'), kind: 'upload', hint: t('common.uploadAttachment') },
   ])
 
-  const anyPhone = { kind: 'phone', check: (): false => false } as const
-  const titleForm = useFixedForm(title, [
-    { key: 'invoiceRise', label: '抬头', hint: '请输入抬头' },
-    { key: 'payTaxesNumber', label: '纳税识别号', hint: '请输入纳税识别号' },
-    { key: 'openingBank', label: '开户行', hint: '请输入开户行' },
-    { key: 'openingAccount', label: '开户行账号', hint: '请输入开户行账号' },
-    { key: 'phone', label: '电话', hint: '请输入电话', ...anyPhone },
-    { key: 'openingAddress', label: '地址', hint: '请输入地址' },
-  ])
-  const recipientForm = useFixedForm(recipient, [
-    { key: 'name', label: '收件人姓名', hint: '请输入收件人姓名' },
-    { key: 'phone', label: '收件人电话', hint: '请输入收件人电话', ...anyPhone },
-    { key: 'email', label: '收件人邮箱', hint: '请输入收件人邮箱' },
-    { key: 'address', label: '收件人地址', hint: '请输入收件人地址' },
-  ])
-
   function takeOver({ contractId, contractName, generateNum, ...stored }: StoredRequest): void {
     own = { contractId: contractId ?? '', money: Number(stored.money) || 0 }
     Object.assign(values, {
@@ -197,8 +146,8 @@ export function useInvoiceForm() {
       remark: stored.remark ?? '',
       files: stored.uploadFileList ?? [],
     })
-    Object.assign(title, stored.invoice)
-    Object.assign(recipient, stored.invoiceRecipients)
+    Object.assign(title.texts, stored.invoice)
+    Object.assign(recipient.texts, stored.invoiceRecipients)
     handlers.value = stored.flowTaskIn ?? {}
   }
 
@@ -236,8 +185,8 @@ export function useInvoiceForm() {
       // without a day it is wanted now
       makeTime: formatTime_(makeTime),
       uploadFileId: files.map(file => file.id),
-      invoice: { ...title },
-      invoiceRecipients: { ...recipient },
+      invoice: { ...title.texts },
+      invoiceRecipients: { ...recipient.texts },
       flowTaskIn: handlers.value,
     }
   }
@@ -248,7 +197,7 @@ export function useInvoiceForm() {
     // without an answer nothing can be sent: the next tap may have one
     if (remainder.value.state === 'failed') void remainder.value.load()
     void submit({
-      forms: [{ complaint: handlerComplaint }, form, titleForm, recipientForm],
+      forms: [{ complaint: handlerComplaint }, form],
       send: () => (id ? crmApi.putInvoice : crmApi.makeInvoice)(toSend()),
       done: '操作成功',
       refresh: [...(id ? [{ key: 'getDetails', val: id }] : []), { key: 'getInvoiceListByID' }],
@@ -263,8 +212,8 @@ export function useInvoiceForm() {
     handlers,
     setAssignNodeValue,
     form,
-    title: { form: titleForm, stored: titles, take: takeTitle },
-    recipient: { form: recipientForm, stored: recipients, take: takeRecipient },
+    title,
+    recipient,
     submitForm,
     isBusy,
   }

@@ -1,9 +1,9 @@
 /** An opportunity while it is created or edited: whose it is, its process, its products, and its own fields. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
-import { titleReader, type ListedRecord } from '@/mixins/businessRecords'
+import { contactsOf } from '@/mixins/customerContacts'
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
-import { bodyOf, loadable, useLoadedFor } from '@/mixins/loaded'
+import { loadable, useLoadedFor } from '@/mixins/loaded'
 import { useMapping } from '@/mixins/mapping'
 import { useProductRows, type ProductLine } from '@/mixins/productRows'
 import type { FormReply } from '@/mixins/recordForm'
@@ -21,15 +21,6 @@ interface OpportunityReply extends FormReply {
   } | null
 }
 
-async function contactsOf(customerId: string) {
-  const [titleOf, reply] = await Promise.all([
-    titleReader('contacts'),
-    crmApi.getCustomerContactsList<ListedRecord[]>({ customerId }),
-  ])
-  const { data, ...envelope } = bodyOf(reply)
-  return { ...envelope, data: data?.map(record => ({ id: record.id, name: titleOf(record) })) }
-}
-
 export function useOpportunityForm() {
   const { id = '', customerId, customerName, contactsId, contactsName } = useScreen().query
 
@@ -41,7 +32,7 @@ export function useOpportunityForm() {
   })
   const products = useProductRows()
 
-  const contacts = useLoadedFor(() => (id ? undefined : values.customer?.id), contactsOf)
+  const contacts = useLoadedFor(() => (id ? undefined : values.customer?.id), contactsOf())
   const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>({ objectType: 'opportunity' }))
   if (!id) void processes.load()
 

@@ -1,0 +1,221 @@
+/**
+ * A clue while it turns into a customer with a contact and, if the user wants, an opportunity: all in one request.
+ * Customer and contact may exist already.
+ */
+import { shallowReactive } from 'vue'
+import { crmApi } from '@/api/crm'
+import { contactsOf } from '@/mixins/customerContacts'
+import { useDefinedForm, type DefinedForm } from '@/mixins/definedForm'
+import { useFilled } from '@/mixins/filled'
+import { useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
+import { useFlowAssignees } from '@/mixins/flowAssignees'
+import { loadable, useLoadedFor } from '@/mixins/loaded'
+import { getObjectMappingFormList } from '@/mixins/mapping'
+import { useProductRows } from '@/mixins/productRows'
+import { useSubmit } from '@/mixins/submit'
+import { useScreen } from '@/shell/screen'
+import { useSetupStore } from '@/store/setup'
+import type { AssignNode } from '@/util/assignNodes'
+import { isEmpty } from '@/util/data'
+import type { FormStyleVo } from '@/util/defineForm/layout'
+import { getMappingValue, sourceValues } from '@/util/defineForm/mapping'
+import { isLookedUp, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
+import { orNothing } from '@/util/requests'
+
+const targets = ['customer', 'contacts', 'opportunity'] as const
+
+interface ConversionReply {
+  clue?: { clueDetailVoList?: DefineFormContentVo[] } | null
+  /** Of all three records. */
+  defineFormList?: DefineFormVo[]
+  formStyleList?: (FormStyleVo & { type?: string })[]
+  /** The steps of the new customer's approval whose handlers the user names. */
+  flowTaskIn?: AssignNode[] | null
+}
+
+const CREATE = 'create'
+const ASSOCIATE = 'associate'
+
+const choice = (what: string) =>
+  ({
+    kind: 'radio',
+    label: '类型',
+    options: { [CREATE]: `新建${what}`, [ASSOCIATE]: `关联${what}` },
+    attributes: { mode: 'tiled' },
+  }) as const
+
+export function useConversionForm() {
+  const { id = '', processFlowId } = useScreen().query
+  const setup = useSetupStore()
+
+  const values = shallowReactive({
+    withCustomer: true,
+    toCustomerType: CREATE,
+    customer: undefined as PickedRecord | undefined,
+    toContactsType: CREATE,
+    contact: undefined as Row | undefined,
+    withOpportunity: false,
+    process: undefined as Row | undefined,
+  })
+  const forms = { customer: useDefinedForm(), contacts: useDefinedForm(), opportunity: useDefinedForm() }
+  const assignees = useFlowAssignees()
+  const products = useProductRows()
+
+  const contacts = useLoadedFor(() => values.customer?.id, contactsOf({ isClueTo: 0 }))
+  const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>())
+  void processes.load()
+
+  const isNewCustomer = () => values.toCustomerType === CREATE
+  const isNewContact = () => values.toContactsType === CREATE
+
+  const heads = {
+    customer: useFixedForm(values, [
+      {
+        key: 'toCustomerType',
+        ...choice('客户'),
+        // a new customer knows none of the old contacts
+        chosen(type) {
+          if (type === CREATE) values.toContactsType = CREATE
+        },
+      },
+      {
+        key: 'customer',
+        label: '选择客户',
+        kind: 'record',
+        required: true,
+        missing: '请选择客户',
+        settings: { isClueTo: true },
+        shown: () => !isNewCustomer(),
+        chosen: () => (values.contact = undefined),
+      },
+    ]),
+    contacts: useFixedForm(values, [
+      { key: 'toContactsType', ...choice('联系人'), shown: () => !isNewCustomer() },
+      {
+        key: 'contact',
+        label: '选择联系人',
+        kind: 'row',
+        hint: '请选择联系人',
+        required: true,
+        rows: contacts,
+        settings: { title: '请选择联系人' },
+        shown: () => !isNewContact(),
+      },
+    ]),
+    opportunity: useFixedForm(values, [
+      {
+        key: 'process',
+        label: '销售流程',
+        kind: 'row',
+        hint: '选择销售流程',
+        required: true,
+        missing: '请选择销售流程',
+        rows: processes,
+      },
+    ]),
+  }
+
+  const { state, load } = useFilled(
+    () => crmApi.getClueTransForm<ConversionReply>({ id }),
+    async ({ clue, defineFormList = [], formStyleList = [], flowTaskIn }) => {
+      // without them every field starts from its default
+      const mappings = await orNothing(getObjectMappingFormList('clue', targets.join()))
+      const source = sourceValues(clue?.clueDetailVoList)
+      for (const target of targets) {
+        const form = forms[target]
+        await form.fill(
+          {
+            defineFormList: defineFormList.filter(({ type }) => type === target),
+            formStyle: formStyleList.find(({ type }) => type === target),
+          },
+          { objectType: target },
+        )
+        for (const entry of form.entries.value) {
+          const mapped = getMappingValue(mappings?.[target] ?? [], entry.filedData, source)
+          if (!isEmpty(mapped)) form.suggestValue(entry, mapped)
+        }
+      }
+      // the clue's own name needs no search before it is changed
+      const { registry, fields } = forms.customer
+      Object.assign(registry, { isTyc: true, entryMode: fields.value.some(isLookedUp) ? 'tyc' : 'enter' })
+      assignees.ask(flowTaskIn ?? [])
+    },
+  )
+  // without an answer the settings of the start stand
+  void orNothing(setup.getCrmConfig())
+
+  const isRegistered = {
+    complaint: () => (forms.customer.registry.isTyc ? '' : '请先搜索客户名称！'),
+  }
+
+  /** What of the screen is sent, in the order in which it complains. */
+  function parts(): { complaint: () => string }[] {
+    const { withCustomer, withOpportunity } = values
+    return [
+      ...(withCustomer ? [heads.customer] : []),
+      ...(withCustomer && isNewCustomer() ? [isRegistered, forms.customer, assignees] : []),
+      heads.contacts,
+      ...(isNewContact() ? [forms.contacts] : []),
+      ...(withOpportunity ? [heads.opportunity, forms.opportunity] : []),
+    ]
+  }
+
+  const recordOf = (name: (typeof targets)[number], form: DefinedForm, isSent: boolean) => ({
+    formStyleId: form.formStyleId.value,
+    [`${name}DetailList`]: isSent ? form.toSend() : [],
+  })
+
+  function toSend() {
+    const { withCustomer, toCustomerType, toContactsType, withOpportunity } = values
+    const createsCustomer = withCustomer && isNewCustomer()
+    const { isTyc, businessMsg, entryMode, creditCode } = forms.customer.registry
+    return {
+      id,
+      ...(processFlowId && { processFlowId }),
+      toCustomerType: withCustomer ? toCustomerType : null,
+      customerId: values.customer?.id ?? '',
+      toContactsType,
+      contactsId: values.contact?.id ?? '',
+      toOpportunityType: withOpportunity ? CREATE : '',
+      isTyc,
+      businessMsg,
+      customer: {
+        ...recordOf('customer', forms.customer, createsCustomer),
+        entryMode,
+        creditCode,
+        businessMsg,
+        source: 'app',
+        ...(createsCustomer && { flowTaskIn: assignees.toSend().flowTaskIn }),
+        contactsList: isNewContact() ? [recordOf('contacts', forms.contacts, true)] : [],
+      },
+      opportunity: {
+        ...recordOf('opportunity', forms.opportunity, withOpportunity),
+        processBoostId: values.process?.id ?? '',
+        opportunityProductList: products.toSend(),
+      },
+    }
+  }
+
+  const { submit, isBusy } = useSubmit()
+  const submitForm = () =>
+    submit({
+      forms: parts(),
+      send: () => crmApi.clueTransCustomer(toSend()),
+      changes: [...targets],
+      refresh: [{ key: 'getDetails', val: id }],
+    })
+
+  return {
+    values,
+    heads,
+    forms,
+    assignees,
+    products,
+    isNewCustomer,
+    isNewContact,
+    state,
+    load,
+    submitForm,
+    isBusy,
+  }
+}
