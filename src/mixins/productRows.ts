@@ -6,6 +6,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { addUp, getMoney, multiplyNum, timesPrice, type Amount } from '@/util/money'
 import { showMessage } from '@/util/toasts'
 import { productReader, type Product, type StoredProduct } from './products'
+import { useUnsavedChanges } from './unsavedChanges'
 
 /** As a deal is saved with it, in thousandths. */
 export interface ProductLine {
@@ -56,7 +57,12 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     recount ? total.value : addUp(markedProducts.value.map(({ price }) => price)),
   )
 
-  const changed = () => recount?.(total.value)
+  const { noteChange } = useUnsavedChanges()
+
+  function changed(): void {
+    noteChange()
+    recount?.(total.value)
+  }
 
   let lastKey = 0
   const rowOf = (row: Omit<ProductRow, 'key'>): ProductRow => shallowReactive({ ...row, key: ++lastKey })
