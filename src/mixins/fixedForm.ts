@@ -24,6 +24,8 @@ export interface Row {
 export interface Person {
   id: string
   name?: string
+  /** The department in which a colleague was found. */
+  branchId?: string
 }
 
 export type PickedRecord = ListedRecord & { name: string }

@@ -66,3 +66,10 @@ export const filterImg = (stored: unknown): string =>
       .replace(/\n(?=<\/)/g, '')
       .replace(/<img\s[^>]*>/gi, ' '),
   ).replaceAll('\u00a0', ' ')
+
+/** The addresses of its pictures, as they are stored. */
+export function picturesOf(stored: unknown): string[] {
+  const template = document.createElement('template')
+  template.innerHTML = readRichText(stored)
+  return [...template.content.querySelectorAll('img')].flatMap(image => image.getAttribute('src') || [])
+}

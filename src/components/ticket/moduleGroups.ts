@@ -1,17 +1,12 @@
 /** The rows of a ticket's sub-forms, module by module, as they are shown. */
-import type { Code } from '@/config/vocabulary'
 import type { ModuleFormStyleVo, ShownRow } from '@/mixins/moduleMixins'
+import { JSONparse } from '@/util/data'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
+import type { DefineFormContentVo } from '@/util/defineForm/model'
+import type { Standing } from './ticketTexts'
 
-interface ReviewState {
-  /** A key of `ticketStatusData`. */
-  reviewStatus?: Code
-  isClosed?: number | boolean | null
-  isSuspend?: number | boolean | null
-}
-
-export interface ModuleRow extends ReviewState {
+export interface ModuleRow extends Standing {
   id: string
   values: DetailEntry[]
 }
@@ -24,10 +19,22 @@ export interface ModuleGroup {
 }
 
 /** A row that brings its module's form along. */
-export interface ModuleRecord extends ShownRow, ReviewState {
+export interface ModuleRecord extends ShownRow, Standing {
   objectType?: string
   objectTypeName?: string
   formStyleVo?: ModuleFormStyleVo | null
+}
+
+interface Named {
+  id?: string
+  name?: string
+}
+
+/** The ticket to which a row belongs, as the row names it. */
+export function ownerOf(row?: { detailVoList?: DefineFormContentVo[] | null }): Named {
+  const link = row?.detailVoList?.find(({ formType }) => formType === 'master')
+  const owner = JSONparse<Named | string | null>(link?.defineFormContent)
+  return typeof owner === 'object' && owner ? owner : {}
 }
 
 type ModuleStyle = Pick<ModuleFormStyleVo, 'moduleName' | 'type' | 'defineFormVoList'> & FormStyleVo
@@ -39,7 +46,7 @@ const valuesOf = ({ detailVoList }: ShownRow, { defineFormVoList }: ModuleStyle)
     return field ? { ...item, defineFormVo: field } : []
   })
 
-export const moduleGroup = (style: ModuleStyle, rows: (ShownRow & ReviewState)[]): ModuleGroup => ({
+export const moduleGroup = (style: ModuleStyle, rows: (ShownRow & Standing)[]): ModuleGroup => ({
   moduleName: style.moduleName,
   type: style.type,
   layout: layoutOf(style),

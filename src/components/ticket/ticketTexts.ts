@@ -2,7 +2,7 @@
 import type { TicketRecord } from '@/api/records'
 import { t } from '@/config/i18n'
 import { ticketStatusData } from '@/config/statuses'
-import { lookup } from '@/config/vocabulary'
+import { lookup, type Code } from '@/config/vocabulary'
 
 export const ticketCreator = ({ creatorName, creatorUser }: TicketRecord): string =>
   creatorName || creatorUser?.name || ''
@@ -18,7 +18,11 @@ interface TicketState {
 
 const grey = (title: string): TicketState => ({ title, style: 'color: #909399; background: #f4f4f5' })
 
-type Standing = Pick<TicketRecord, 'isClosed' | 'isSuspend' | 'reviewStatus'>
+/** Of a ticket, or of a row of its sub-forms. */
+export interface Standing extends Pick<TicketRecord, 'isClosed' | 'isSuspend'> {
+  /** A key of `ticketStatusData`. */
+  reviewStatus?: Code
+}
 
 /** Closed or suspended, it is nothing else. */
 export function ticketState({ isClosed, isSuspend, reviewStatus }: Standing): TicketState | undefined {

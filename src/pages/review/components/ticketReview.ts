@@ -5,11 +5,10 @@ import { systemApi } from '@/api/system'
 import { ticketApi } from '@/api/ticket'
 import { bySuccess } from '@/common/reply'
 import type { CardLine } from '@/components/record/CardRow.vue'
-import { groupsOf, moduleGroup, type ModuleRecord } from '@/components/ticket/moduleGroups'
+import { groupsOf, moduleGroup, ownerOf, type ModuleRecord } from '@/components/ticket/moduleGroups'
 import { contractText } from '@/config/businessTypes'
 import { loadable, useLoaded } from '@/mixins/loaded'
 import { recordFields, type DetailRecord } from '@/mixins/recordDetail'
-import { JSONparse } from '@/util/data'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import { ticketReplies, type ReplyFile, type TicketReply } from '@/util/replies'
@@ -45,13 +44,6 @@ type Ticket = DetailRecord &
 
 /** Each kind has the members of its own. */
 type UnderReview = Ticket & Partial<Pick<ModuleRecord, 'objectType' | 'objectTypeName' | 'detailVoList'>>
-
-/** The ticket to which a row belongs, as the row names it. */
-function ownerOf({ detailVoList }: UnderReview): Named {
-  const link = detailVoList?.find(({ formType }) => formType === 'master')
-  const owner = JSONparse<Named | string | null>(link?.defineFormContent)
-  return typeof owner === 'object' && owner ? owner : {}
-}
 
 const linesOf = (ticket: Ticket): CardLine[] =>
   (

@@ -25,8 +25,18 @@ import type { AssignNode } from '@/util/assignNodes'
 import type { FormStyleVo } from '@/util/defineForm/layout'
 import { attributesOf, isOn, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
+import type { TimeInput } from '@/util/time'
 
-type Switch = 'isCooperate' | 'isCustomer' | 'isContract' | 'isOpportunity' | 'isAssociate' | 'isProduct'
+type Switch =
+  | 'isCooperate'
+  | 'isCustomer'
+  | 'isContract'
+  | 'isOpportunity'
+  | 'isAssociate'
+  | 'isProduct'
+  | 'isDeadlines'
+  /** Of the shorter form. */
+  | 'isProcessor'
 
 /** Members that the form has no control for: they go back as they came. */
 interface Carried {
@@ -38,9 +48,12 @@ interface Carried {
   entryMode?: string
 }
 
-interface StoredTicket extends Carried {
+export interface StoredTicket extends Carried {
   id?: string
   priority?: number | null
+  ticketTemplateTypeId?: string
+  processorUser?: Person | null
+  deadlinesTime?: TimeInput
   customerId?: string
   customerName?: string
   contractId?: string
@@ -58,11 +71,11 @@ interface StoredTicket extends Carried {
   formSetVo?: FormSetVo | null
 }
 
-interface TicketFormReply extends ModuleFormReply {
+export interface TicketFormReply extends ModuleFormReply {
   ticketTemplate: {
     defineFormList: DefineFormVo[]
     formStyleVo?: FormStyleVo | null
-    ticketTemplateComponent?: Partial<Record<Switch | 'isDeadlines', number>> | null
+    ticketTemplateComponent?: Partial<Record<Switch, number>> | null
   }
   ticket?: StoredTicket | null
   flowTaskIn?: AssignNode[] | null
@@ -86,7 +99,7 @@ export function useTicketForm() {
     products: [] as Row[],
     deadline: '',
   })
-  const switches = shallowRef<Partial<Record<Switch | 'isDeadlines', number>>>({})
+  const switches = shallowRef<Partial<Record<Switch, number>>>({})
   const files = shallowRef<UploadFileRef[]>([])
   let carried: Carried & { id?: string; priority?: number | null } = { title: '' }
   let storedHandlers: Record<string, unknown> = {}
