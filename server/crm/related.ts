@@ -3,7 +3,7 @@ import type { Routes, StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
 import { companyAccounts } from './seeds/vocabulary.ts'
 import type { Row, Store } from './store.ts'
-import { tableIn } from './tables.ts'
+import { references, tableIn } from './tables.ts'
 import { productLines, shown } from './view.ts'
 
 /** `/crm/customer/contactsList` → the table of its records. */
@@ -42,7 +42,8 @@ function listUnder(call: StaffCall) {
     Object.entries(call.query).every(([name, value]) => {
       const other = store.rows.get(value)
       if (!value || ['current', 'size'].includes(name)) return true
-      return other ? belongTogether(row, other) : !(name in row.columns) || row.columns[name] === value
+      if (other) return belongTogether(row, other)
+      return name in row.columns ? row.columns[name] === value : !(name in references)
     })
   const rows = store.all(target).filter(fits)
   // what is kept by hand stands in its own order

@@ -25,8 +25,9 @@ export function useContractLists(detail: RecordDetail<ContractDetail>) {
     invoices: under<InvoiceRecord>(crmApi.getContractInvoiceList),
   }
   watch(
-    () => detail.record,
-    contract => contract && Object.values(lists).forEach(list => void list.load()),
+    // without an answer each of them says for itself that it could not be loaded
+    () => detail.record ?? detail.state === 'failed',
+    isAnswered => isAnswered && Object.values(lists).forEach(list => void list.load()),
   )
   return lists
 }

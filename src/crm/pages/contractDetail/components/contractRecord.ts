@@ -31,3 +31,6 @@ export interface ContractProduct {
 
 /** Nothing can be done with a contract before it is agreed on. */
 export const isAgreed = (contract?: ContractDetail): boolean => contract?.status !== 1
+
+export const takesMoney = (contract?: ContractDetail): boolean =>
+  contract !== undefined && isAgreed(contract) && !contract.isCancelled && contract.isDeleted !== 1
