@@ -4,9 +4,10 @@ import { crmApi } from '@/api/crm'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { invoiceType, invoicingProject, invoicingType } from '@/config/statuses'
+import { contractNote, useCustomerContracts, type ContractRow } from '@/mixins/customerContracts'
 import { useFilled } from '@/mixins/filled'
-import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/fixedForm'
-import { bodyOf, useLoadedFor } from '@/mixins/loaded'
+import { pickOf, useFixedForm, type PickedRecord } from '@/mixins/fixedForm'
+import { useLoadedFor } from '@/mixins/loaded'
 import { useSubmit } from '@/mixins/submit'
 import type { UploadFileRef } from '@/mixins/uploads'
 import { useScreen } from '@/shell/screen'
@@ -15,10 +16,6 @@ import { getMoney, multiplyNum, type Amount } from '@/util/money'
 import { formatTime_ } from '@/util/time'
 import type { InvoiceDetail } from '../../invoiceDetail/components/invoiceRecord'
 import { useInvoiceRecipient, useInvoiceTitle } from './invoiceTexts'
-
-interface ContractRow extends Row {
-  generateNum?: string
-}
 
 type Handlers = Record<string, NodeValue['id']>
 
@@ -31,15 +28,6 @@ interface FormReply {
   /** The steps of the approval whose handlers the user names. */
   flowTaskIn?: AssignNode[] | null
   makeInvoice?: StoredRequest | null
-}
-
-async function contractsOf(customerId: string) {
-  type Contract = Omit<ContractRow, 'name'> & { contractName?: string }
-  const { data, ...envelope } = bodyOf(await crmApi.getCustomerContracts<Contract[]>({ customerId }))
-  return {
-    ...envelope,
-    data: data?.map(({ id, contractName: name, generateNum }) => ({ id, name, generateNum })),
-  }
 }
 
 export function useInvoiceForm() {
@@ -59,7 +47,6 @@ export function useInvoiceForm() {
   const nodes = shallowRef<AssignNode[]>([])
   const handlers = shallowRef<Handlers>({})
 
-  const contracts = useLoadedFor(() => values.customer?.id, contractsOf)
   const remainder = useLoadedFor(
     () => values.contract?.id,
     contractId => crmApi.makeInvoiceCanMakeMoney<Amount>({ contractId }),
@@ -107,9 +94,8 @@ export function useInvoiceForm() {
       hint: `请选择${contractText}`,
       required: true,
       missing: `请选择关联${contractText}`,
-      rows: contracts,
-      note: () =>
-        values.contract?.generateNum ? `${contractText}编号 ：${values.contract.generateNum}` : '',
+      rows: useCustomerContracts(() => values.customer?.id),
+      note: () => contractNote(values.contract),
     },
     {
       key: 'money',
