@@ -4,6 +4,7 @@ import { launchBrowser } from '../e2e/browser.ts'
 import { measureForm } from './form.ts'
 import { measureDetail, measureMemory } from './detail.ts'
 import { measureList } from './list.ts'
+import { measureProducts } from './products.ts'
 import { measureSizes } from './sizes.ts'
 
 /** Each prints its own figures. */
@@ -13,6 +14,7 @@ const measurements: Record<string, (browser: Browser, url: string) => Promise<vo
   detail: measureDetail,
   memory: measureMemory,
   form: measureForm,
+  products: measureProducts,
 }
 
 export async function run(wanted: string[]): Promise<void> {
