@@ -47,3 +47,14 @@ export const under = (store: Store, table: string, contractId: unknown): Row[] =
 /** The plans of a contract are numbered. */
 export const nextPeriod = (store: Store, contractId: unknown): number =>
   Math.max(0, ...under(store, 'arrivalPlan', contractId).map(({ columns }) => Number(columns.periodNum))) + 1
+
+/** A contract is gone, with all that was planned for it. What was paid stays, and is the customer's. */
+export function endContract(store: Store, contractId: string): void {
+  for (const { id } of [
+    ...under(store, 'arrivalPlan', contractId),
+    ...under(store, 'makeInvoice', contractId),
+  ])
+    store.remove(id)
+  for (const { columns } of under(store, 'arrival', contractId))
+    Object.assign(columns, { contractId: '', arrivalPlanId: '', makeInvoiceId: '' })
+}

@@ -67,3 +67,12 @@ it('tells what is left to invoice, and that an invoice is written', async () => 
   await client.call('DELETE', `/crm/makeInvoice/${data.id}`)
   expect(await left()).toBe(before)
 })
+
+it('of a contract that is deleted keeps what was paid, and nothing that was planned', async () => {
+  await client.call('DELETE', `/crm/contract/${contract.id}`)
+  const left = (list: string) =>
+    get<{ contractId?: string }[]>(`/crm/customer/${list}?customerId=${contract.customerId}`)
+  expect(await left('arrivalPlanList')).toEqual([])
+  expect(await left('makeInvoiceList')).toEqual([])
+  expect((await left('arrivalList')).map(({ contractId }) => contractId)).toEqual([''])
+})

@@ -4,6 +4,7 @@ import { fileInfo } from '../files/index.ts'
 import type { Handlers } from '../flow/engine.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
 import { changes, linkChanges } from './changes.ts'
+import { endContract } from './figures.ts'
 import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
@@ -116,6 +117,7 @@ function remove(call: StaffCall) {
     const row = store.find(id)
     store.record(row, 'deleted', call.me)
     store.remove(id)
+    if (row.table.name === 'contract') endContract(store, id)
   }
   return new Said('删除成功')
 }
