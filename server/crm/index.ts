@@ -5,6 +5,7 @@ import { channelRoutes } from './channels.ts'
 import { conversionRoutes } from './conversion.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
+import { listRoutes } from './lists.ts'
 import { moneyRoutes } from './money.ts'
 import { recordRoutes } from './records.ts'
 import { relatedRoutes } from './related.ts'
@@ -18,6 +19,7 @@ export const crm: Area = {
   staff: {
     ...definitionRoutes,
     ...journeyRoutes,
+    ...listRoutes,
     ...searchRoutes,
     ...shareRoutes,
     ...statisticsRoutes,

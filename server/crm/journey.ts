@@ -98,8 +98,17 @@ function followPage(call: StaffCall) {
       (!endTime || createTime <= endTime) &&
       (scope !== 'my' || creator === call.me.id),
   )
+  const { rows, nameOf } = call.company.store
+  const customerOf = ({ about }: JourneyEvent) =>
+    about.map(id => rows.get(id)).find(row => row?.table.name === 'customer')
   const page = toPage(events, call)
-  return { ...page, records: page.records.map(event => shownEvent(call, event)) }
+  return {
+    ...page,
+    records: page.records.map(event => {
+      const customer = customerOf(event)
+      return { ...shownEvent(call, event), customerName: customer && nameOf(customer) }
+    }),
+  }
 }
 
 export const journeyRoutes: Routes = {

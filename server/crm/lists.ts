@@ -1,11 +1,12 @@
 /** The lists of records: whose, which, in what order. */
 import dayjs from 'dayjs'
-import { textOf, type StaffCall } from '../call.ts'
+import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { cents, passes, toPage, wantedValues } from '../paging.ts'
 import { Refusal } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
 import { figuresOf } from './figures.ts'
 import type { Field } from './forms.ts'
+import { initialOf } from './initials.ts'
 import type { Row, Store } from './store.ts'
 import { shown } from './view.ts'
 import { tables } from './tables.ts'
@@ -62,6 +63,14 @@ export interface Condition {
 
 const flat = (text: string) => text.replace(/[[\]"]/g, '')
 
+/** Some lists ask for a choice by its name, others by its id. */
+function idsOf({ forms }: Store, type: string, condition: Condition): Condition {
+  const field = forms[type]?.fields.find(({ id }) => id === condition.defineFormId)
+  const idOf = (name: string) =>
+    field?.formOptionVoList?.find(({ value }) => value === name)?.identification ?? name
+  return { ...condition, defineFormContent: wantedValues(condition.defineFormContent).map(idOf) }
+}
+
 export function meets(row: Row, { defineFormId, formType, defineFormContent }: Condition): boolean {
   const wanted = wantedValues(defineFormContent)
   const stored = row.values[defineFormId] ?? ''
@@ -85,8 +94,15 @@ function isFollowed({ followers }: Store, { fields }: StaffCall): (row: Row) => 
   }
 }
 
+function byInitial({ nameOf }: Store): (a: Row, b: Row) => number {
+  const key = (row: Row) => initialOf(nameOf(row)) + nameOf(row)
+  return (a, b) => (key(a) < key(b) ? -1 : 1)
+}
+
 function inOrder(store: Store, table: string, { fields }: StaffCall): (a: Row, b: Row) => number {
-  const sortField = textOf(fields.sortField ?? fields.sortType) || 'createTime'
+  const asked = textOf(fields.sortField ?? fields.sortType) || 'createTime'
+  if (asked === 'initial') return byInitial(store)
+  const sortField = asked === 'followTime' ? 'lastFollowTime' : asked
   const form = store.forms[tables[table]!.type]
   const field = form?.fields.find((field: Field) => [field.systemField, field.id].includes(sortField))
   const key = ({ columns, values }: Row) => textOf(field ? values[field.id] : columns[sortField])
@@ -111,7 +127,7 @@ export function listedRows(call: StaffCall, table: string, kind: string): Row[] 
   if (!belongs) throw new Refusal(404, `no page ${kind}`)
 
   const q = textOf(fields.q).trim()
-  const conditions = conditionsOf(fields)
+  const conditions = conditionsOf(fields).map(condition => idsOf(store, tables[table]!.type, condition))
   const mine = isMine(call)
   const followed = isFollowed(store, call)
   const today = dayjs().format('YYYY-MM-DD 24')
@@ -136,7 +152,31 @@ export function listedRows(call: StaffCall, table: string, kind: string): Row[] 
     .sort(inOrder(store, table, call))
 }
 
-export function listPage(call: StaffCall, table: string, kind: string) {
-  const page = toPage(listedRows(call, table, kind), call)
-  return { ...page, records: page.records.map(row => shown(call, row, false)) }
+/** The page on which a letter begins, from there on. */
+function pageFrom(call: StaffCall, rows: Row[], isWanted: (row: Row) => boolean) {
+  const { size } = toPage(rows, call)
+  const first = Math.max(rows.findIndex(isWanted), 0)
+  const current = Math.floor(first / size) + 1
+  const page = toPage(rows, { ...call, query: { ...call.query, current: String(current) } })
+  return { ...page, records: page.records.slice(first % size) }
 }
+
+export function listPage(call: StaffCall, table: string, kind: string) {
+  const { nameOf } = call.company.store
+  const initial = textOf(call.fields.initial)
+  const rows = listedRows(call, table, kind)
+  const page = initial ? pageFrom(call, rows, row => initialOf(nameOf(row)) === initial) : toPage(rows, call)
+  return {
+    ...page,
+    records: page.records.map(row => ({ ...shown(call, row, false), nameInitial: initialOf(nameOf(row)) })),
+  }
+}
+
+/** Those that the list has, with the sign for all others in front. */
+function initials(call: StaffCall): string[] {
+  const { store } = call.company
+  const rows = listedRows({ ...call, fields: call.query }, 'customer', 'page')
+  return [...new Set(rows.map(row => initialOf(store.nameOf(row))))].sort()
+}
+
+export const listRoutes: Routes = { 'GET /crm/app/customer/nameInitialList': initials }

@@ -53,6 +53,8 @@ export interface SearchListConfig<Row> {
   isOwn?: boolean
   sorts?: readonly Chip[]
   sections?: MaybeRefOrGetter<readonly FilterSection[]>
+  /** The filter can be taken back with one tap. */
+  resettable?: boolean
   /** Loaded anew each time the user comes back. */
   isFresh?: boolean
   /** The kind of record that its rows are: the list is loaded anew, in its place, after one has changed. */

@@ -1,0 +1,55 @@
+import { afterEach, beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { swipe } from './browser'
+
+let app: Visit
+beforeEach(async () => {
+  app = await visit({ phone: '13800000001' })
+})
+afterEach(() => expect(app.problems).toEqual([]))
+
+const open = (type: string) => app.open(`/crm/pages/crmList/crmList?type=${type}`)
+const button = (name: string) => app.page.getByRole('button', { name }).first()
+const dialog = (name: string) => app.page.getByRole('dialog', { name })
+const asked = async () =>
+  (await app.requests('/crm/customer/page')).map(({ body }) => JSON.parse(body) as Record<string, unknown>)
+
+it('goes from a letter to the customers after it and before it, and keeps what was in sight', async () => {
+  await open('customer')
+  await app.top('.record-card').first().waitFor()
+  await button('排序').tap()
+  await dialog('排序').getByText('按首字母排序').tap()
+  await app.top('.index-list nav').getByText('S', { exact: true }).tap()
+  const names = () => app.top('.index-list h3').allInnerTexts()
+  await expect.poll(async () => (await names())[0]).toMatch(/^[苏绍上深]/)
+  const [first] = await names()
+
+  const count = (await names()).length
+  await swipe(app.page, [180, 300], [180, 560])
+  await expect.poll(async () => (await names()).length).toBeGreaterThan(count)
+  const all = await names()
+  expect(new Set(all).size).toBe(all.length)
+  expect(all.indexOf(first!)).toBeGreaterThan(0)
+  expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
+})
+
+it('filters by the fields that the user has chosen, by the names of their choices', async () => {
+  await open('customer')
+  await app.top('.record-card').first().waitFor()
+  await button('筛选').tap()
+  await button('+ 设置筛选条件').tap()
+  await button('客户等级').tap()
+  await button('完成').tap()
+  await app.says('设置成功')
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: 'A级' }).tap()
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  await expect
+    .poll(async () => (await asked()).at(-1)!.customerDetailList)
+    .toMatchObject([{ likeQuery: true, defineFormContent: ['A级'] }])
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: '重置' }).tap()
+  await expect
+    .poll(async () => (await asked()).at(-1)!.customerDetailList)
+    .toMatchObject([{ defineFormContent: [] }])
+})

@@ -1,0 +1,77 @@
+/** Customers by their initials. From the letter that was jumped to the list goes on in both directions. */
+import { computed, shallowRef } from 'vue'
+import { crmApi } from '@/api/crm'
+import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import { latestOnly, orNothing } from '@/util/requests'
+import type { GeneralRecord } from './generalKinds'
+
+/** For names that begin with no letter. */
+const OTHERS = '#'
+
+type Page = Envelope<PageResult<GeneralRecord>>
+
+export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
+  const letters = shallowRef<string[]>([OTHERS])
+  /** Rows above those of the list itself. */
+  const above = shallowRef<GeneralRecord[]>([])
+  let letter = ''
+  /** What the letter was chosen for: another question begins with the first customer again. */
+  let question = ''
+  /** The page on which the list begins, the one that a pull brings, and what was asked for then. */
+  let first = 1
+  let earlier = 0
+  let asked: ListQuery = {}
+  const newStart = latestOnly()
+
+  async function loadLetters(query: object): Promise<void> {
+    const reply = await orNothing(crmApi.getInitialList<string[]>(query))
+    if (reply?.data.code !== 200) return
+    const present = (reply.data.data ?? []).filter(Boolean)
+    const named = present.filter(name => name !== OTHERS)
+    letters.value = named.length < present.length || !present.length ? [...named, OTHERS] : named
+  }
+
+  /** The list is to begin with this letter. */
+  function begin(at = ''): void {
+    letter = at
+    question = ''
+    above.value = []
+  }
+
+  /** The server counts pages from the first customer on, the list from the letter that it begins with. */
+  async function request(query: ListQuery): Promise<Page> {
+    const { current = 1, size = 0 } = query
+    if (current > 1) return shifted(await ask({ ...query, current: first + current - 1 }), size)
+    const isLatest = newStart()
+    const own = JSON.stringify(query)
+    if (question && question !== own) begin()
+    question = own
+    const reply = await ask({ ...query, initial: letter })
+    if (isLatest()) {
+      asked = query
+      first = letter ? (reply.data?.current ?? 1) : 1
+      if (!above.value.length) earlier = letter ? first : 0
+    }
+    return shifted(reply, size)
+  }
+
+  const shifted = ({ data, ...reply }: Page, size: number): Page => ({
+    ...reply,
+    data: data && { ...data, total: data.total - (first - 1) * size },
+  })
+
+  /** A letter may begin within a page: that one is asked for whole, then those before it. */
+  async function loadEarlier(shown: readonly GeneralRecord[]): Promise<void> {
+    const known = new Set([...above.value, ...shown].map(({ id }) => id))
+    while (earlier > 0) {
+      const reply = await orNothing(ask({ ...asked, current: earlier }))
+      if (!reply?.data) return
+      earlier--
+      const fresh = reply.data.records.filter(({ id }) => !known.has(id))
+      above.value = [...fresh, ...above.value]
+      if (fresh.length) return
+    }
+  }
+
+  return { letters: computed(() => letters.value), above, loadLetters, begin, request, loadEarlier }
+}
