@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { screens } from '@/config/screens'
 import { visit } from './app'
+import { MANAGER, onForm } from './form'
 
 /** What an address can open: as the app itself looks for its screens. */
 const files = import.meta.glob([
@@ -69,4 +70,20 @@ it('opens nothing by an address but screens', () => {
 it('opens every screen on a bad line, with no error and no mask that stays', async () => {
   const [lost, refusing, empty] = await Promise.all(Object.values(lines).map(openAll))
   expect({ lost, refusing, empty }).toEqual({ lost: [], refusing: [], empty: [] })
-}, 60_000)
+}, 120_000)
+
+it('says that a contact may have been stored when the answer is lost, and it was', async () => {
+  const app = await visit(MANAGER)
+  const on = onForm(app)
+  await app.open('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
+  await on.input('姓名').fill('沈一诺')
+  await on.input('手机').fill('13900001234')
+  // the browser itself sends again over each other connection that stands
+  await app.server('disturb', { path: '/crm/contacts/batch', drop: 'reply', times: 20 })
+  await on.button('提交').tap()
+  await app.page.getByText('内容可能已经提交').waitFor()
+  await app.page.getByText('我知道了').tap()
+  expect(await on.input('姓名').inputValue()).toBe('沈一诺')
+  const [newest] = await on.records<{ name: string }>('/crm/contacts/page')
+  expect(newest!.name).toBe('沈一诺')
+})

@@ -1,12 +1,14 @@
 import { showModal } from '@/shell/feedback'
 import { onBackPress, useScreen } from '@/shell/screen'
 
+const UNSAVED = '内容尚未保存，确定退出吗？'
+
 /** True when the user gives up what would be lost. */
-export const mayLose = (question: string): Promise<boolean> =>
+export const mayLose = (question = UNSAVED): Promise<boolean> =>
   showModal({ content: question, confirmText: '退出', deletes: true })
 
 /** Going back asks first while something would be lost by it. */
-export function askBeforeLeaving(isNeeded: () => boolean, question: string): void {
+export function askBeforeLeaving(isNeeded: () => boolean, question?: string): void {
   const { leave } = useScreen()
 
   async function ask(): Promise<void> {

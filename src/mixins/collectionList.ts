@@ -1,5 +1,5 @@
 /** What the lists of collections and of collection plans have in common. */
-import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import { hasWorked, type Envelope, type ListQuery, type PageResult } from '@/common/reply'
 import type { CollectionRecord } from '@/api/records'
 import type { RecordListConfig } from './recordList'
 
@@ -33,7 +33,7 @@ export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>
       const body = Object.fromEntries(members.filter(name => name in all).map(name => [name, all[name]]))
       return call(body, { current, size, ...permission })
     },
-    succeeded: ({ code }) => code === 200,
+    succeeded: hasWorked,
     showSwitch: false,
     showRadius: true,
     showTotal: false,

@@ -4,6 +4,7 @@
  */
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { addUp, getMoney, multiplyNum, timesPrice, type Amount } from '@/util/money'
+import { latestOnly } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { productReader, type Product, type StoredProduct } from './products'
 import { useUnsavedChanges } from './unsavedChanges'
@@ -128,13 +129,13 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     rows.value = given.map(rowOf)
   }
 
-  let takes = 0
+  const newTake = latestOnly()
 
   /** Takes over the lines of a stored deal. */
   async function take(lines: ProductLine[]): Promise<void> {
-    const own = ++takes
+    const isLatest = newTake()
     const read = lines.length ? await productReader() : undefined
-    if (own !== takes) return
+    if (!isLatest()) return
     const products = lines.map(({ productId, productVo }) => read!({ ...productVo, id: productId }))
     replace(
       lines.map(({ id, productId, unitPrice, count, totalPrice }, index) => ({
@@ -151,7 +152,7 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
 
   /** Starts from the products of another deal, which stand under no type. */
   function copy(given: Omit<ProductRow, 'key' | 'id'>[]): void {
-    takes++
+    newTake()
     replace(given)
     for (const { productId: id, name, unitPrice } of given)
       mark(COPIED, { id, name, number: '', price: Number(unitPrice) || 0 })

@@ -15,6 +15,7 @@ beforeEach(() => {
   // nothing beyond the rights arrives
   vi.spyOn(root, 'getPersonal').mockRejectedValue(new Error('offline'))
   vi.spyOn(useSetupStore(), 'getMyConfig').mockRejectedValue(new Error('offline'))
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
   vi.spyOn(console, 'warn').mockReturnValue()
 })
 

@@ -69,8 +69,6 @@ it('sends once, refreshes what lies below, and leaves when the user has read tha
 
 it.each([
   [{ code: 500, msg: '手机已存在' }, '手机已存在'],
-  // no reply of the server's own, but of something on the way to it
-  ['' as Envelope, '请稍后再试!'],
   // the client has told
   [null, undefined],
   [{ code: 401 }, undefined],
@@ -87,8 +85,11 @@ it.each([
   ])
 })
 
-it('says that a form without an answer may have been stored', async () => {
-  send.mockRejectedValueOnce(new Unanswered())
+it.each([
+  ['no answer', () => Promise.reject(new Unanswered())],
+  ['the words of a proxy', () => Promise.resolve('<h1>504 Gateway Time-out</h1>' as Envelope)],
+])('says that a form may have been stored after %s', async (_case, lose) => {
+  send.mockImplementationOnce(lose)
   void form.submit(submission)
   await settled()
   expect(feedback.modals.pop()?.content).toContain('可能已经提交')

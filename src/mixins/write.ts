@@ -4,6 +4,7 @@ import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
+import { isRecord } from '@/util/data'
 import { bodyOf, type Reply } from './loaded'
 import { isOwnSignIn } from './signIn/otherSignIn'
 
@@ -25,14 +26,15 @@ export function useWrite() {
       const isKnown = tokenOf(asker) === openedWith
       if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return null
       try {
-        return bodyOf(await send())
+        const body = bodyOf(await send())
+        // what stands between the phone and the server has words of its own, and does not know either
+        if (isRecord(body) || !tokenOf(asker)) return body
       } catch (error) {
-        if (error instanceof Unanswered) {
-          // says more than the client, and stays until it is read
-          hideToast()
-          void tell('未收到服务器的答复，内容可能已经提交。请先查看结果，再决定是否重试。')
-        }
-        return null
+        if (!(error instanceof Unanswered)) return null
       }
+      // says more than the client, and stays until it is read
+      hideToast()
+      void tell('未收到服务器的答复，内容可能已经提交。请先查看结果，再决定是否重试。')
+      return null
     })
 }

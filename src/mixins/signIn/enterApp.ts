@@ -3,7 +3,7 @@ import { ENTRY_ROUTE } from '@/config/screens'
 import { getInit, homeRoute, toHomePage } from '@/mixins/startUp'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
-import { goOnWhereLeft, storeSignIn } from '@/store/signIn'
+import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 
 /** Whoever opens a sign-in screen is signed out by it. */
@@ -31,9 +31,9 @@ export async function enterApp(): Promise<void> {
 }
 
 /** The short way in, straight to the CRM tab; the rest follows when the app next comes to the foreground. */
-export function enterCrm(token: string): void {
-  storeSignIn(token)
+export async function enterCrm(token: string): Promise<void> {
+  await storeNextSignIn(token)
   const root = useRootStore()
+  if (!(await goOnWhereLeft())) switchTab(`/${ENTRY_ROUTE}`)
   void Promise.allSettled([root.getAuth(), root.getPersonal()])
-  switchTab(`/${ENTRY_ROUTE}`)
 }
