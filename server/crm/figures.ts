@@ -22,6 +22,10 @@ const accountOf = ({ columns }: Row): Columns => ({
 })
 
 const figures: Partial<Record<string, (store: Store, row: Row) => Columns>> = {
+  opportunity: (store, row) => ({ money: moneyOf(store, row) }),
+  quotation: (store, row) => ({
+    isBound: store.all('contract').some(({ columns }) => columns.quotationId === row.id) ? 1 : 0,
+  }),
   contract: (store, row) => ({ contractName: store.nameOf(row), contractMoney: moneyOf(store, row) }),
   arrivalPlan: (store, row) => ({
     ...accountOf(row),

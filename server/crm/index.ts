@@ -3,6 +3,7 @@ import type { Area } from '../admission.ts'
 import { approvalRoutes } from './approvals.ts'
 import { channelRoutes } from './channels.ts'
 import { conversionRoutes } from './conversion.ts'
+import { dealRoutes } from './deals.ts'
 import { definitionRoutes } from './definitions.ts'
 import { journeyRoutes } from './journey.ts'
 import { listRoutes } from './lists.ts'
@@ -30,6 +31,7 @@ export const crm: Area = {
     ...stageRoutes,
     ...moneyRoutes,
     ...conversionRoutes,
+    ...dealRoutes,
     ...recordRoutes,
   },
 }

@@ -5,6 +5,7 @@ import type { Handlers } from '../flow/engine.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
 import { changes, linkChanges } from './changes.ts'
 import { endContract } from './figures.ts'
+import type { Form } from './forms.ts'
 import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
@@ -154,14 +155,29 @@ function attention(call: StaffCall) {
   if (!users.delete(call.me.id)) users.add(call.me.id)
 }
 
+/** A contract's form has its layout in two parts, and the fields of its products among its own. */
+function mixedForm({ company: { store } }: PersonCall) {
+  const { contract, product } = store.forms as Record<string, Form>
+  const { id, content } = contract!.style
+  const places = JSON.parse(content) as unknown[]
+  const parts = [places.slice(0, 6), places.slice(6)]
+  return {
+    defineFormList: [...contract!.fields, ...product!.fields],
+    formStyleList: parts.map((part, index) => ({
+      id: String(BigInt(id) + BigInt(index)),
+      content: JSON.stringify(part),
+    })),
+  }
+}
+
 /** The form of a record or, without one, of a new one. */
 export function recordForm(call: StaffCall, { name, type }: Table, row?: Row) {
   const form = call.company.store.forms[type]
   return {
     [name]: row ? shownWhole(call, row) : null,
-    defineFormList: form?.fields ?? [],
-    formStyle: form?.style,
-    formStyleList: form && [form.style],
+    ...(name === 'contract'
+      ? mixedForm(call)
+      : { defineFormList: form?.fields ?? [], formStyle: form?.style }),
     formSetVo: form?.set,
     flowTaskIn: askedNodes(type),
   }

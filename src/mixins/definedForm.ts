@@ -205,9 +205,14 @@ export function useDefinedForm() {
     entry.defineFormContentNew = true
   }
 
+  /** The field that the screen itself has filled in last: figures may depend on it. */
+  const filledIn = shallowRef<{ field: DefineFormVo }>()
+
   function setFieldValue(systemField: string, value: unknown): void {
     const entry = findBySystemField(systemField)
-    if (entry) entry.defineFormContent = value || ''
+    if (!entry) return
+    entry.defineFormContent = value || ''
+    filledIn.value = { field: entry.filedData }
   }
 
   /** How often the form was refused: each time its first marked row is shown. */
@@ -263,6 +268,7 @@ export function useDefinedForm() {
     suggestValue,
     retype,
     setFieldValue,
+    filledIn,
     clearFormIdValue,
     fotmOptionShow,
     refusals,

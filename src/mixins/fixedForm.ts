@@ -28,6 +28,13 @@ export interface Person {
   branchId?: string
 }
 
+export interface PickedProduct {
+  id: string
+  name: string
+  /** In units. */
+  price?: number
+}
+
 export type PickedRecord = ListedRecord & { name: string }
 
 /** What a field of each kind holds. */
@@ -52,6 +59,7 @@ interface Kinds {
   rows: Row[]
   /** Any of the company's records, found by its name. */
   record: PickedRecord | undefined
+  product: PickedProduct | undefined
   person: Person | undefined
   people: Person[]
   upload: UploadFileRef[]

@@ -35,6 +35,9 @@ export interface ProductRow {
 
 export type MarkedProduct = Pick<Product, 'id' | 'name' | 'number' | 'price'>
 
+/** A row as another deal has it. */
+export type CopiedProduct = Omit<ProductRow, 'key' | 'id'>
+
 export interface ProductRowsOptions {
   /** Follows each change of the rows: what they come to now. Counts are then cut to whole ones in silence. */
   recount?: (total: number) => void
@@ -151,7 +154,7 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
   }
 
   /** Starts from the products of another deal, which stand under no type. */
-  function copy(given: Omit<ProductRow, 'key' | 'id'>[]): void {
+  function copy(given: CopiedProduct[]): void {
     newTake()
     replace(given)
     for (const { productId: id, name, unitPrice } of given)

@@ -19,6 +19,8 @@ export interface Submission<Data> {
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when the form is saved: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
+  /** What follows comes at once, and tells by itself that the form is saved. */
+  isSilent?: boolean
   /** Kinds of records that it changes, beside the one that the screen is for. */
   changes?: readonly string[]
   /** What the screen below is to show anew. */
@@ -91,8 +93,9 @@ export function useSubmit() {
     isSaved = true
     forgetChanges()
     tellChange(submission.changes)
-    showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
     if (isOnTop()) backToFun(refresh, members)
+    if (submission.isSilent) return goOn(reply, submission)
+    showToast((typeof done === 'function' ? done(reply) : done) || '提交成功')
     setTimeout(() => goOn(reply, submission), READING_TIME)
   }
 

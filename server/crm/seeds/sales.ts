@@ -16,8 +16,11 @@ function writeVocabulary({ store, write }: Books) {
   const clerk = store.company.users[0]!
   for (const [table, entries] of Object.entries(vocabulary))
     for (const entry of entries) write(table, clerk, entry)
-  for (const [name, products] of Object.entries(catalogue)) {
-    const type = write('productType', clerk, { name, parentId: '0', sort: 1 })
+  const types: Record<string, string> = {}
+  for (const [path, products] of Object.entries(catalogue)) {
+    const [name = '', above = ''] = path.split('/').reverse()
+    const type = write('productType', clerk, { name, parentId: types[above] ?? '0', sort: 1 })
+    types[name] = type.id
     for (const [product, number, price, unit] of products)
       write(
         'product',

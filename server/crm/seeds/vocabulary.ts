@@ -45,13 +45,13 @@ export const stageTasks: Partial<Record<string, StageTask[]>> = {
   商务谈判: [{ name: '更新预计成交日期', fields: ['dealDate'] }],
 }
 
-/** Category → its products with number and price in yuan. */
+/** Category, below the one that stands before it → its products with number and price in yuan. */
 export const catalogue: Record<string, [name: string, number: string, price: number, unit: string][]> = {
   视觉检测: [
     ['单工位外观检测机', 'VS-100', 168_000, '台'],
     ['六面检测机', 'VS-600', 356_000, '台'],
-    ['线扫相机模组', 'VS-L8K', 42_500, '套'],
   ],
+  '视觉检测/相机与光源': [['线扫相机模组', 'VS-L8K', 42_500, '套']],
   输送分拣: [
     ['模块化滚筒输送段', 'CV-20', 9_800, '米'],
     ['摆轮分拣机', 'CV-W12', 128_000, '套'],

@@ -53,6 +53,7 @@ const ownWidgets: Partial<Record<string, Component>> = {
   row: RowWidget,
   rows: RowWidget,
   record: lazyPart(() => import('./widgets/SearchedRecordWidget.vue')),
+  product: lazyPart(() => import('./widgets/ProductWidget.vue')),
   tags: lazyPart(() => import('./widgets/TagsWidget.vue')),
   person: PersonWidget,
   people: PersonWidget,

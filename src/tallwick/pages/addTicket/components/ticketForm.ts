@@ -3,7 +3,6 @@
  * is to handle the next steps. The address tells what becomes of it.
  */
 import { computed, shallowReactive, shallowRef } from 'vue'
-import { coreApi } from '@/api/core'
 import { ticketApi } from '@/api/ticket'
 import type { TicketRecord } from '@/api/records'
 import type { PageResult } from '@/common/reply'
@@ -16,8 +15,8 @@ import { useDefinedForm } from '@/mixins/definedForm'
 import { useFilled } from '@/mixins/filled'
 import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/fixedForm'
 import { useFlowAssignees } from '@/mixins/flowAssignees'
-import { readRows, useLoadedFor } from '@/mixins/loaded'
 import { useModuleRows, type ModuleFormReply } from '@/mixins/moduleMixins'
+import { useOpportunityState } from '@/mixins/opportunityState'
 import { useSubmit } from '@/mixins/submit'
 import type { UploadFileRef } from '@/mixins/uploads'
 import { useScreen } from '@/shell/screen'
@@ -105,14 +104,7 @@ export function useTicketForm() {
   let storedHandlers: Record<string, unknown> = {}
 
   const contracts = useCustomerContracts(() => values.customer?.id)
-  const opportunities = useLoadedFor(
-    () => values.customer?.id,
-    customerId =>
-      readRows(
-        coreApi.getCustomerOpportunityList<(Row & { content?: string })[]>({ customerId }),
-        ({ id, name, content }): Row => ({ id, name: name || content }),
-      ),
-  )
+  const opportunities = useOpportunityState(() => values.customer?.id)
 
   const offers =
     (...names: Switch[]) =>

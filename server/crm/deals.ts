@@ -1,0 +1,73 @@
+/** Deals that are saved with others: quotations with their lines, contracts with what they win. */
+import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { Refusal } from '../reply.ts'
+import { addRecord, updateRecord } from './records.ts'
+import { enterStage, stagesOf } from './stages.ts'
+import { now, type Row } from './store.ts'
+
+const into = (call: StaffCall, table: string, fields: Fields): StaffCall => ({
+  ...call,
+  fields,
+  path: { table },
+})
+
+/** Those that are no longer among the lines go. */
+function keepLines(call: StaffCall, quotationId: string, { customerId, quotationParticularList }: Fields) {
+  const { store } = call.company
+  const sent = (quotationParticularList ?? []) as Fields[]
+  const kept = sent.map(({ id }) => id)
+  for (const line of store.all('quotationParticular'))
+    if (line.columns.quotationId === quotationId && !kept.includes(line.id)) store.rows.delete(line.id)
+  for (const line of sent) {
+    const own = into(call, 'quotationParticular', { ...line, quotationId, customerId })
+    if (line.id) updateRecord(own)
+    else addRecord(own)
+  }
+}
+
+const withoutLines = ({ quotationParticularList: _lines, ...fields }: Fields): Fields => fields
+
+function addQuotation(call: StaffCall) {
+  const said = addRecord(into(call, 'quotation', withoutLines(call.fields)))
+  keepLines(call, (said.data as { id: string }).id, call.fields)
+  return said
+}
+
+function updateQuotation(call: StaffCall) {
+  const said = updateRecord(into(call, 'quotation', withoutLines(call.fields)))
+  keepLines(call, textOf(call.fields.id), call.fields)
+  return said
+}
+
+/** A quotation leads to one contract only. */
+function requireFree({ company: { store }, fields: { id, quotationId } }: StaffCall) {
+  const isTaken = ({ id: other, columns }: Row) => other !== id && columns.quotationId === quotationId
+  if (quotationId && store.all('contract').some(isTaken)) throw new Refusal(500, '该报价单已绑定订单')
+}
+
+/** A first contract makes the customer, and wins the opportunity that it comes from. */
+function addContract(call: StaffCall) {
+  requireFree(call)
+  const { store } = call.company
+  const { customerIsMake, opportunityIsTrade, ...fields } = call.fields
+  const said = addRecord(into(call, 'contract', fields))
+  if (Number(customerIsMake) === 1) {
+    const customer = store.find(fields.customerId)
+    Object.assign(customer.columns, { isMake: 1, updateTime: now() })
+    store.record(customer, 'trade', call.me)
+  }
+  const opportunity = store.rows.get(textOf(fields.opportunityId))
+  const won = stagesOf(store, 'opportunity').find(({ columns }) => columns.isTrade === 1)
+  if (opportunity && won && Number(opportunityIsTrade) === 1) enterStage(call, opportunity, won)
+  return said
+}
+
+export const dealRoutes: Routes = {
+  'POST /crm/quotation': addQuotation,
+  'PUT /crm/quotation': updateQuotation,
+  'POST /crm/contract': addContract,
+  'PUT /crm/contract': call => {
+    requireFree(call)
+    return updateRecord(into(call, 'contract', call.fields))
+  },
+}

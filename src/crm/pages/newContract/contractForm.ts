@@ -1,0 +1,134 @@
+/** A contract while it is created or edited, also in the midst of its approval. Its amount follows its products. */
+import { shallowReactive, shallowRef } from 'vue'
+import { crmApi } from '@/api/crm'
+import { contractText } from '@/config/businessTypes'
+import { t } from '@/config/i18n'
+import type { ScreenCall } from '@/mixins/backToFun'
+import { useFixedForm } from '@/mixins/fixedForm'
+import { bodyOf } from '@/mixins/loaded'
+import { useMapping } from '@/mixins/mapping'
+import { useProductRows, type ProductLine } from '@/mixins/productRows'
+import type { FormReply } from '@/mixins/recordForm'
+import { useRecordPage } from '@/mixins/recordPage'
+import type { UploadFileRef } from '@/mixins/uploads'
+import { useScreen } from '@/shell/screen'
+import { multiplyNum } from '@/util/money'
+import { redirectTo } from '@/util/navigate'
+import { orNothing } from '@/util/requests'
+import { formatTime_ } from '@/util/time'
+import { useContractOrigin, type StoredOrigin } from './components/contractOrigin'
+
+type StoredFile = Partial<UploadFileRef> & { id: string; name?: string; size?: number }
+
+interface StoredContract extends StoredOrigin {
+  userId?: string
+  signCustomerName?: string
+  creditCode?: string
+  customerContractType?: string
+  uploadFileList?: StoredFile[] | null
+  contractProductVoList?: ProductLine[] | null
+}
+
+interface ContractReply extends FormReply {
+  contract?: StoredContract | null
+  /** Set where nothing may follow from the contract yet. */
+  validatorStartUp?: unknown
+}
+
+/** Under review, the contract stands in the record of its review. */
+type ReviewReply = ContractReply & { reviewHistory?: { data?: StoredContract } | null }
+
+async function formUnderReview(processInstanceId: string) {
+  const { data, ...envelope } = bodyOf(await crmApi.getReviewContractForm<ReviewReply>({ processInstanceId }))
+  return { ...envelope, data: data && { ...data, contract: data.reviewHistory?.data } }
+}
+
+export function useContractForm() {
+  const { id = '', customerId, taskId, procInsId, taskDefKey } = useScreen().query
+
+  const products = useProductRows({ recount: total => page.form.setFieldValue('money', total) })
+  const origin = useContractOrigin({
+    products,
+    setMoney: money => page.form.setFieldValue('money', money),
+    customerChanged: () => void takeFromCustomer(),
+  })
+  const attached = shallowReactive({ files: [] as UploadFileRef[] })
+  const attachments = useFixedForm(attached, [
+    { key: 'files', label: t('common.attachment'), kind: 'upload' },
+  ])
+
+  /** What the form sends, but does not show. */
+  let unseen = { userId: '', signCustomerName: '', creditCode: '', customerContractType: '' }
+  /** Its payments can be planned as soon as it is saved. */
+  const canPlan = shallowRef(false)
+
+  async function takeOver(contract: StoredContract): Promise<void> {
+    const { userId = '', signCustomerName = '', creditCode = '', customerContractType = '' } = contract
+    unseen = { userId, signCustomerName, creditCode, customerContractType }
+    origin.takeOver(contract)
+    attached.files = (contract.uploadFileList ?? []).map(file => ({
+      id: file.id,
+      fileName: file.fileName ?? file.name ?? '',
+      fileSize: file.fileSize ?? file.size ?? 0,
+    }))
+    if (contract.contractProductVoList) await products.take(contract.contractProductVoList)
+  }
+
+  const refresh = (): ScreenCall[] => {
+    if (procInsId) return [{ key: 'getFlowRecord', val: { taskId, procInsId, taskDefKey } }]
+    if (id) return customerId ? [{ key: 'getCustomerContractList' }] : []
+    return [{ key: 'searchData' }]
+  }
+
+  const page = useRecordPage<ContractReply, string>({
+    name: 'contract',
+    label: contractText,
+    heading: t('crm.contractInformation'),
+    id,
+    head: origin.head,
+    request: () => (procInsId ? formUnderReview(procInsId) : crmApi.addContractList({ contractId: id })),
+    async prepare({ contract, validatorStartUp }) {
+      canPlan.value = !id && !validatorStartUp
+      if (contract) await takeOver(contract)
+      else await takeFromCustomer()
+      const { opportunity } = origin.values
+      if (opportunity && !contract?.contractProductVoList) await origin.takeOpportunity(opportunity)
+    },
+    save(record) {
+      const save = procInsId ? crmApi.reviewUpdateContract : id ? crmApi.updateContract : crmApi.addContract
+      return save<string>({
+        ...record,
+        ...unseen,
+        ...origin.toSend(),
+        tallyType: '',
+        // an edit never offers them, and unbinds nobody
+        contactsIdList: [],
+        chargeTime: formatTime_('', 'YYYY-MM-DD HH:mm:ss'),
+        uploadFileId: attached.files.map(file => file.id),
+        contractProductList: products
+          .toSend()
+          .map(line => ({ ...line, totalPrice: multiplyNum(line.unitPrice, line.count ?? 0) })),
+        ...(procInsId && { processInstanceId: procInsId }),
+      })
+    },
+    changes: ['opportunity', 'quotation', 'customer'],
+    refresh: refresh(),
+  })
+  const changeMapping = useMapping(page.form, 'contract')
+
+  /** A new contract starts from what is known of its customer; without an answer it starts empty. */
+  async function takeFromCustomer(): Promise<void> {
+    if (!id) await orNothing(changeMapping('customer', origin.values.customer?.id ?? ''))
+  }
+
+  /** Saves it, and goes on to plan its payments. */
+  const saveAndPlan = () =>
+    page.submitForm({
+      refresh: [],
+      isSilent: true,
+      next: ({ data: contractId }) =>
+        redirectTo('/crm/pages/collection/batchAdd', { contractId, contractType: 1 }),
+    })
+
+  return { page, products, attachments, canPlan, saveAndPlan }
+}
