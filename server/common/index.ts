@@ -6,7 +6,7 @@ import { listPage } from '../crm/lists.ts'
 import { tableOf } from '../crm/tables.ts'
 import { calculate } from './formula.ts'
 import { toPage } from '../paging.ts'
-import { friendsPage } from '../wecom/index.ts'
+import { friendsPage } from '../wecom/friends.ts'
 import { Refusal, Said } from '../reply.ts'
 import { brands, places, provinces } from './seeds.ts'
 
@@ -14,7 +14,7 @@ const modules = ['customer', 'contacts', 'clue', 'opportunity', 'quotation', 'co
 
 function pickRecords(call: StaffCall) {
   const modular = textOf(call.fields.modular)
-  if (modular.endsWith('friends')) return friendsPage(call)
+  if (modular.endsWith('friends')) return friendsPage(call, modular === 'friends' ? 'corp' : 'wx')
   const isPool = modular === 'cluePool'
   const table = tableOf(isPool ? 'clue' : modular)
   if (!table) return toPage([], call)

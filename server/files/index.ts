@@ -125,6 +125,10 @@ export const files: Area = {
     'GET /system/files/apkDownload': () =>
       respond(new Uint8Array(PACKAGE_SIZE), 'application/octet-stream', 'app.apk'),
   },
-  staff: { ...routes('/system/files'), 'GET /system/files/getAlyVodUrl': videoInfo },
+  staff: {
+    ...routes('/system/files'),
+    'GET /system/files/phone/preview/accessoryOrgImg/:id': preview,
+    'GET /system/files/getAlyVodUrl': videoInfo,
+  },
   members: routes('/system/member/files'),
 }

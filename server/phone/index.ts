@@ -6,6 +6,7 @@ import { passes, toPage } from '../paging.ts'
 import { positionRoutes } from './positions.ts'
 import { Refusal } from '../reply.ts'
 import { aiFindings } from './seeds/aiFindings.ts'
+import { sentences } from './seeds/sentences.ts'
 import { usersInScope } from '../staff/index.ts'
 
 function records(call: StaffCall, table: 'call' | 'sms') {
@@ -47,15 +48,6 @@ function transcribe({ company, query }: StaffCall) {
   if (columns.isTrans === 3) throw new Refusal(12105, '该录音已转换')
   columns.isTrans = 2
 }
-
-const sentences = [
-  [1, '您好，我是青屿自动化的，上次给您寄的样件收到了吗？'],
-  [0, '收到了，昨天让车间试了一下，整体还可以。'],
-  [1, '检测速度能满足现在的节拍吗？'],
-  [0, '速度没问题，就是换型的时候参数要重新调。'],
-  [1, '这个我们可以做成配方，一键切换，我整理个方案发您。'],
-  [0, '行，那你发我邮箱吧。'],
-].map(([ChannelId, Text]) => ({ ChannelId, Text }))
 
 export const phone: Area = {
   staff: {

@@ -37,6 +37,8 @@ export interface PageResult<Row = unknown> {
   total: number
   pages: number
   current?: number
+  /** Where the next page begins, for lists that tell it; there is one for as long as more follows. */
+  countId?: string | null
 }
 
 /** Whose records a list shows. */

@@ -15,6 +15,8 @@ export interface PageParams {
 export interface Page<Row> {
   records: Row[]
   total: number
+  /** More follows, whatever the total says. */
+  goesOn?: boolean
 }
 
 /** A refusal has been told to the user by whoever asked. */
@@ -76,7 +78,7 @@ export function usePagedList<Row extends { id: string }>({
         if (reply === 'refused') return fail(!keeps)
         total.value = reply.total
         pages.value = merge(wanted[index]!, reply.records)
-        hasMore.value = reply.records.length > 0 && wanted[index]! * size < reply.total
+        hasMore.value = reply.records.length > 0 && (reply.goesOn || wanted[index]! * size < reply.total)
       }
       isOutdated.value = false
       state.value = 'ready'

@@ -59,6 +59,8 @@ export interface SearchListConfig<Row> {
   isFresh?: boolean
   /** The kind of record that its rows are: the list is loaded anew, in its place, after one has changed. */
   record?: RecordName
+  /** The newest row stands at the end, where it opens. */
+  isChat?: boolean
   /** Asks for nothing until its host calls `onshow`. */
   isPane?: boolean
 }
@@ -91,7 +93,8 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
       })
       const body = bodyOf(reply)
       if (!isDone(body)) return 'refused'
-      return { records: body.data?.records ?? [], total: body.data?.total ?? 0 }
+      const { records = [], total = 0, countId } = body.data ?? {}
+      return { records, total, goesOn: Boolean(countId) }
     },
   })
 

@@ -55,6 +55,19 @@ const readers: Record<string, (message: ArchivedMessage) => void> = {
   },
 }
 
+/** Bytes in the unit that suits them. A chat writes sizes shorter than other places do. */
+export function getFilesize(size?: number | string | null): string {
+  const bytes = Number(size) || 0
+  if (!bytes) return '0.0M'
+  if (bytes < KILOBYTE) return `${bytes.toFixed(1)}B`
+  if (bytes < KILOBYTE ** 2) return `${(bytes / KILOBYTE).toFixed(1)}KB`
+  return `${(bytes / KILOBYTE ** 2).toFixed(1)}M`
+}
+
+/** What was turned into kilobytes. */
+export const sizeOfKilobytes = (kilobytes?: number | string): string =>
+  getFilesize(Number(kilobytes) * KILOBYTE)
+
 /** Prepares a message in place: once only. */
 export function getMessageLog<Message extends ArchivedMessage>(message: Message): Message {
   readers[message.msgType]?.(message)
