@@ -1,6 +1,5 @@
 /** Whose a token is. The next tab of the browser may have stored another person's, or another company's. */
 import { coreApi } from '@/api/core'
-import { memberApi } from '@/api/member'
 import type { UserInfo } from '@/api/types'
 import { tokenOf, type Asker } from '@/util/asker'
 import { orNothing } from '@/util/requests'
@@ -15,7 +14,8 @@ export function noteOwner(token: string, { id, companyId }: Owner): void {
 
 const askWho = {
   staff: () => coreApi.getpersonal(),
-  member: () => memberApi.getUserInfo<Owner>(),
+  // the app starts without the portal's calls
+  member: async () => (await import('@/api/member')).memberApi.getUserInfo<Owner>(),
 }
 
 async function ownerOf(asker: Asker, token: string): Promise<string | undefined> {
