@@ -1,0 +1,52 @@
+import { beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { MANAGER, onForm } from './form'
+
+interface Row {
+  id: string
+  name: string
+  generateNum?: string
+}
+
+let app: Visit
+beforeEach(async () => {
+  app = await visit(MANAGER)
+  return () => expect(app.problems).toEqual([])
+})
+
+it('quotes products line by line; the contract takes them over, and plans its payments', async () => {
+  const on = onForm(app)
+  const [customer] = await on.records<Row>('/crm/customer/page')
+  const query = new URLSearchParams({ customerId: customer!.id, customerName: customer!.name })
+  await app.open(`/crm/pages/createCustomer/createQuotation?${query}`)
+  await on.input('报价主题').fill('产线改造报价')
+  await on.input('报价总额').fill('240')
+  await on.field('有效期至').tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+  await on.button('添加报价单明细').tap()
+  await on.field('关联产品').tap()
+  await on.sheet().getByRole('radio').first().tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+  await on.input('单价').fill('120.5')
+  await on.input('数量').fill('2')
+  await on.button('提交').tap()
+  await app.says('提交成功')
+  const [quotation] = await on.sent<{ quotationParticularList: object[] }>('POST', '/crm/quotation')
+  expect(quotation!.quotationParticularList).toHaveLength(1)
+
+  await app.open(`/crm/pages/newContract/newContract?${query}`)
+  await on.field('所属报价单').tap()
+  const [{ generateNum = '' } = {}] = await on.records<Row>('/crm/quotation/page')
+  await on.sheet().getByText(generateNum).tap()
+  await expect.poll(() => on.input('数量').inputValue()).toBe('2')
+  await expect.poll(() => on.input('订单金额').inputValue()).toBe('240')
+  await on.input('订单名称').fill('产线改造')
+  await on.field('签订日期').tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+  await on.field('付款方式').tap()
+  await on.sheet().locator('.choice-row').first().tap()
+  await on.button('保存并新建回款计划').tap()
+  await expect.poll(() => app.page.url()).toContain('/collection/batchAdd?contractId=')
+  const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
+  expect(contract!.contractProductList).toMatchObject([{ unitPrice: 120_500, count: 2, totalPrice: 241_000 }])
+})
