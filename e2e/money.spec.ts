@@ -222,3 +222,62 @@ it('money that came in is bound to whose it is, and freed again', async () => {
   await expect.poll(() => on.title().innerText()).toContain('未绑定')
   expect(app.problems).toEqual([])
 })
+
+it('a deal goes on from a won opportunity to a contract, its plans, a payment and an invoice', async () => {
+  interface Opportunity {
+    id: string
+    name: string
+    processName: string
+    userName: string
+  }
+  const won = (await form.records<Opportunity>('/crm/opportunity/page')).find(
+    ({ processName, userName }) => processName === '赢单' && userName === '林晓彤',
+  )!
+  await app.open(`/crm/pages/customerDetail/opportunityDetail?id=${won.id}`)
+  await on.tab('产品').waitFor()
+  await on.tab('订单').tap()
+  await on.button('新建').tap()
+  await form.input('订单名称').fill('二期扩产订单')
+  await form.input('订单金额').fill('100.01')
+  await form.field('签订日期').tap()
+  await form.sheet().getByRole('button', { name: '确定' }).tap()
+  await form.field('付款方式').tap()
+  await form.sheet().getByText('货到付款').tap()
+  await form.button('保存并新建回款计划').tap()
+
+  await expect.poll(() => form.field('关联订单').innerText()).toBe('二期扩产订单')
+  await form.screen.getByText('选择计划回款日期').tap()
+  await form.sheet().getByRole('button', { name: '确定' }).tap()
+  await form.screen.getByRole('textbox', { name: '间隔时间' }).fill('1')
+  await form.screen.getByRole('textbox', { name: '计划回款条数' }).fill('2')
+  await form.button('批量生成').tap()
+  await form.screen.getByText('计划回款金额总计：￥100.01').waitFor()
+  await form.button('确认提交').tap()
+
+  await row('二期扩产订单').tap()
+  await on.tab('财务').tap()
+  await app.page.getByText('展开').tap()
+  expect(await row('期数').allInnerTexts()).toEqual([
+    expect.stringContaining('￥50.01'),
+    expect.stringContaining('￥50'),
+  ])
+  await row('期数：2').tap()
+  await on.button('回款').tap()
+  await form.button('确认提交').tap()
+  await expect.poll(async () => (await figures())[0]).toBe('已回款')
+  await back()
+  await row('回款金额：￥50.01').first().waitFor()
+
+  await on.tab('发票').tap()
+  await on.button('发票').tap()
+  await form.field('开票审核人').tap()
+  await form.sheet().getByText('方雨桐').tap()
+  await form.sheet().getByRole('button', { name: '确定' }).tap()
+  await form.input('开票金额').fill('100.01')
+  await form.button('确认提交').tap()
+  await row('开票金额：￥100.01').tap()
+  await app.top('.card-row').filter({ hasText: '所属订单' }).getByRole('button').tap()
+  await app.top('.card-row').filter({ hasText: '所属商机' }).getByRole('button').tap()
+  await expect.poll(() => on.title().innerText()).toContain(won.name)
+  expect(app.problems).toEqual([])
+})
