@@ -8,6 +8,7 @@ interface ImportMetaEnv {
   readonly VITE_CHAT_SITE?: string
   readonly VITE_COURSE_SITE?: string
   readonly VITE_VIDEO_PLAYER?: string
+  readonly VITE_TITLE_BRAND_IDENTITIES?: string
   /** Where the maps' scripts come from. */
   readonly VITE_AMAP_HOST?: string
   readonly VITE_BAIDU_HOST?: string

@@ -31,6 +31,8 @@ export const appConfig = {
   COURSE_SITE: import.meta.env.VITE_COURSE_SITE ?? '',
   /** A page that plays videos in place of the app's own player. */
   VIDEO_PLAYER: import.meta.env.VITE_VIDEO_PLAYER ?? '',
+  /** Companies whose portal bears the brand in its title, by their identities. */
+  TITLE_BRAND_IDENTITIES: (import.meta.env.VITE_TITLE_BRAND_IDENTITIES ?? '').split(',').filter(Boolean),
   SHOW_REGISTER: true,
   GD_MAP_KEY: import.meta.env.VITE_AMAP_KEY ?? '',
   BAIDU_MAP_KEY: import.meta.env.VITE_BAIDU_MAP_KEY ?? '',

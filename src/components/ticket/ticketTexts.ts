@@ -2,7 +2,7 @@
 import type { TicketRecord } from '@/api/records'
 import { t } from '@/config/i18n'
 import { ticketStatusData } from '@/config/statuses'
-import { lookup, type Code } from '@/config/vocabulary'
+import { lookup, type Code, type Vocabulary } from '@/config/vocabulary'
 
 export const ticketCreator = ({ creatorName, creatorUser }: TicketRecord): string =>
   creatorName || creatorUser?.name || ''
@@ -24,14 +24,19 @@ export interface Standing extends Pick<TicketRecord, 'isClosed' | 'isSuspend'> {
   reviewStatus?: Code
 }
 
+type StatusTable = Vocabulary<{ title: string; style?: string }>
+
 /** Closed or suspended, it is nothing else. */
-export function ticketState({ isClosed, isSuspend, reviewStatus }: Standing): TicketState | undefined {
+export function ticketState(
+  { isClosed, isSuspend, reviewStatus }: Standing,
+  table: StatusTable = ticketStatusData,
+): TicketState | undefined {
   if (Number(isClosed)) return grey('已关闭')
   if (Number(isSuspend)) return grey(t('ticket.pending'))
-  const status = lookup(ticketStatusData, reviewStatus)
+  const status = lookup(table, reviewStatus)
   return status?.title ? { title: status.title, style: status.style ?? '' } : undefined
 }
 
 /** In lists one that was completed before it was closed stays completed. */
-export const listedState = (ticket: Standing): TicketState | undefined =>
-  ticketState(Number(ticket.reviewStatus) === 7 ? { ...ticket, isClosed: 0 } : ticket)
+export const listedState = (ticket: Standing, table?: StatusTable): TicketState | undefined =>
+  ticketState(Number(ticket.reviewStatus) === 7 ? { ...ticket, isClosed: 0 } : ticket, table)

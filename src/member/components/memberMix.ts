@@ -1,0 +1,114 @@
+/** The portal's frame: whether a customer is signed in, whose portal it is, and the way through its login. */
+import { shallowRef } from 'vue'
+import { memberApi } from '@/api/member'
+import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
+import { vocabulary } from '@/config/vocabulary'
+import { withMask } from '@/shell/feedback'
+import { useScreen } from '@/shell/screen'
+import { storage } from '@/shell/storage'
+import type { TabEntry } from '@/store/root'
+import { noteOwner } from '@/store/tokenOwner'
+import { tokenOf } from '@/util/asker'
+import * as navigation from '@/util/navigate'
+import { orNothing } from '@/util/requests'
+
+export interface MemberInfo {
+  id: string
+  companyId?: string
+  name?: string
+  phone?: string
+  email?: string
+  head?: string
+}
+
+const LOGIN = '/member/pages/login/login'
+
+export const memberTabBarList: TabEntry[] = [
+  { iconPath: 'home-fill', text: '首页', pagePath: `/${PORTAL_ROUTE}`, auth: 'all' },
+  { iconPath: 'wode-dianji', text: '我的', pagePath: '/member/pages/my/index', auth: 'all' },
+]
+
+const state = (title: string, color: string, ground: string) => ({
+  title,
+  style: `color: ${color}; background: ${ground}`,
+})
+const inHand = state('处理中', '#FFB71D', 'rgba(255,183,29,0.1)')
+
+/** What a customer reads of a ticket's `reviewStatus`: the desk's own steps are none of theirs. */
+export const memberTicketStatusData = vocabulary({
+  1: inHand,
+  2: state('通过', '#10C6B3', 'rgba(16,198,179,0.1)'),
+  3: state('驳回', '#FF3D3A', 'rgba(255,61,58,0.1)'),
+  4: state('无需审核', '#999', '#eee'),
+  5: inHand,
+  6: inHand,
+  7: state('已完成', '#10C6B3', 'rgba(16,198,179,0.1)'),
+  8: state('已关闭', '#909399', '#f4f4f5'),
+})
+
+/** The company whose portal this is. */
+export const identity = (): string => storage.text('member-identity')
+
+/** Screens that open from a link say whose portal they belong to. */
+export function keepIdentity(given?: string): void {
+  if (given) storage.set('member-identity', given)
+}
+
+/** Tells each further screen whose portal it belongs to. */
+export const navigateTo = (address: Address, query: object = {}): void =>
+  navigation.navigateTo(address, { ...query, identity: identity() })
+
+/** Where the way leads on after the login, if anywhere in particular. */
+interface Target {
+  path?: string
+  options?: object
+}
+
+export function toLogin(path?: Address, options: object = {}): void {
+  if (path) storage.set('redirectData', { path, options })
+  navigateTo(LOGIN)
+}
+
+/** Goes on after a login: to where the way was going, else to the screen below, else home. */
+export function useWayBack(): () => void {
+  const { leave } = useScreen()
+  return () => {
+    const { path = '', options } = storage.get<Target>('redirectData') ?? {}
+    storage.remove('redirectData')
+    const address = knownAddress(path)
+    if (path && address) navigation.redirectTo(address, options)
+    else leave()
+  }
+}
+
+export function useMemberMix() {
+  /** Nothing until it is known. */
+  const isLogin = shallowRef<boolean>()
+  const userInfo = shallowRef<Partial<MemberInfo>>({})
+
+  async function getMyInfo(): Promise<void> {
+    const token = tokenOf('member')
+    if (!token) return void (isLogin.value = false)
+    const reply = await orNothing(memberApi.getUserInfo<MemberInfo>())
+    if (Number(reply?.code) === 401) isLogin.value = false
+    if (reply?.success !== 0 || !reply.data) return
+    isLogin.value = true
+    userInfo.value = reply.data
+    storage.set('memberId', reply.data.id)
+    noteOwner(token, reply.data)
+  }
+
+  /**
+   * Opens a screen for those who are signed in, and leads the others there by the login. That one ends a
+   * sign-in: it does not open before it is known that there is none.
+   */
+  async function guard(address: Address, query: object = {}): Promise<void> {
+    if (!isLogin.value) await withMask('', getMyInfo)
+    if (isLogin.value) navigateTo(address, query)
+    else if (isLogin.value === false) toLogin(address, query)
+  }
+
+  return { isLogin, userInfo, getMyInfo, guard }
+}
+
+export type MemberMix = ReturnType<typeof useMemberMix>

@@ -1,0 +1,138 @@
+/** Signing a customer in to the portal, by password or SMS code, and registering one. */
+import { reactive, ref } from 'vue'
+import { encryption } from '@/mixins/encryption'
+import { directPost } from '@/mixins/signIn/directPost'
+import { useAttempt } from '@/mixins/signIn/useAttempt'
+import { useSmsCode } from '@/mixins/signIn/useSmsCode'
+import type { Query } from '@/shell/address'
+import { withMask } from '@/shell/feedback'
+import { secureStore } from '@/shell/secureStore'
+import { storage } from '@/shell/storage'
+import { showMessage } from '@/util/toasts'
+import { identity, useWayBack } from '../../components/memberMix'
+
+export type PageType = 'login' | 'register'
+/** By password, or by SMS code. */
+export type LoginType = 'psw' | 'code'
+
+const paths: Record<LoginType, { app: string; wechat: string }> = {
+  psw: { app: '/auth/member/login', wechat: '/auth/member/weChat/pwLogin' },
+  code: { app: '/auth/member/phoneLogin', wechat: '/auth/member/weChat/phoneLogin' },
+}
+
+const codePaths: Record<PageType, string> = {
+  login: '/auth/member/sendLoginCode',
+  register: '/auth/member/sendRegisterCode',
+}
+
+const fromApp = { 'Login-Client': 'App' }
+
+export function useMemberSignIn({ state, wechat_open_id }: Query) {
+  const isWechat = state === 'wechat'
+  const pageType = ref<PageType>('login')
+  const loginType = ref<LoginType>('psw')
+  const rememberPsw = ref(false)
+  const readAgreement = ref(true)
+  const form = reactive({
+    companyName: '',
+    name: '',
+    identity: '',
+    username: '',
+    phone: '',
+    password: '',
+    code: '',
+    captchaVerification: '',
+    ...(wechat_open_id && { wechat_open_id }),
+  })
+  const { busy, attempt } = useAttempt()
+  const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
+  const goOn = useWayBack()
+
+  async function refill(): Promise<void> {
+    const username = storage.text('member-username')
+    const password = username && (await secureStore.get('member-password'))
+    // not over what was typed meanwhile
+    if (!username || form.username || form.password) return
+    Object.assign(form, { identity: identity(), username, password })
+    rememberPsw.value = Boolean(password)
+  }
+
+  async function remember(): Promise<void> {
+    if (!rememberPsw.value) {
+      storage.remove('member-username')
+      return secureStore.remove('member-password')
+    }
+    storage.set('member-username', form.username)
+    await secureStore.set('member-password', form.password)
+  }
+
+  async function sendCode(): Promise<void> {
+    const phone = await encryption(form.phone)
+    const { captchaVerification } = form
+    const body = { phone, captchaVerification, adminIdentity: identity() }
+    await getCode(() => directPost(codePaths[pageType.value], body))
+  }
+
+  async function credentials() {
+    if (loginType.value === 'psw') {
+      const { username: phone, password } = await encryption(form.username, form.password)
+      await remember()
+      return { phone, password }
+    }
+    // what was typed for the other way of signing in stays here
+    return { phone: await encryption(form.phone), code: await encryption(form.code), password: '' }
+  }
+
+  function enter(token: string): void {
+    storage.set('member-mobile-token', token)
+    goOn()
+  }
+
+  async function doLogin(): Promise<void> {
+    const body = { ...form, ...(await credentials()), adminIdentity: identity() }
+    const path = paths[loginType.value][isWechat ? 'wechat' : 'app']
+    const { code, data, msg } = await withMask('登录中...', () => directPost<string>(path, body, fromApp))
+    if (code === 200 && data) enter(data)
+    else showMessage(msg || '请稍后再试!')
+  }
+
+  async function doRegister(): Promise<void> {
+    const name = await encryption(form.name)
+    const body = {
+      ...form,
+      name,
+      companyName: name,
+      phone: await encryption(form.phone),
+      code: await encryption(form.code),
+      username: '',
+      password: '',
+      adminIdentity: identity(),
+    }
+    const { code, data, msg } = await withMask('', () =>
+      directPost<string>('/auth/member/register', body, fromApp),
+    )
+    if (code !== 200) return showMessage(msg || '请稍后再试!')
+    showMessage('注册成功')
+    if (data) return enter(data)
+    form.code = ''
+    loginType.value = 'code'
+    pageType.value = 'login'
+  }
+
+  return {
+    form,
+    isWechat,
+    pageType,
+    loginType,
+    rememberPsw,
+    readAgreement,
+    auth_time,
+    canGetCode,
+    mayGetCode,
+    busy,
+    refill,
+    sendCode: () => attempt(sendCode),
+    doLogin: () => attempt(doLogin),
+    doRegister: () => attempt(doRegister),
+  }
+}
