@@ -95,6 +95,21 @@ const differences = (store: Store, row: Row, values: Row['values']) =>
       updateContent: toldValue(store, field, values[field.id]),
     }))
 
+/** What is told of records that the company has given no form. */
+const plainFields = [
+  { systemField: 'money', systemFieldName: '金额', formType: 'amount' },
+  { systemField: 'remark', systemFieldName: '备注', formType: 'text' },
+]
+
+const plainDifferences = ({ columns }: Row, sent: Columns) =>
+  plainFields
+    .map(field => ({
+      ...field,
+      content: textOf(columns[field.systemField]),
+      updateContent: textOf(sent[field.systemField]),
+    }))
+    .filter(({ systemField, content, updateContent }) => systemField in sent && content !== updateContent)
+
 /** Some kinds of record tell their changes by groups. */
 const grouped = ['contract', 'opportunity', 'approval']
 
@@ -103,9 +118,10 @@ export function updateRecord(call: StaffCall, row = rowIn(call)) {
   const { name, type } = row.table
   const values = readValues(call.fields[`${name}DetailList`], row.values)
   store.requireUnique(row.table, values, row.id)
-  const changed = differences(store, row, values)
+  const columns = columnsIn(call, row.table, call.fields)
+  const changed = store.formOf(row) ? differences(store, row, values) : plainDifferences(row, columns)
   row.values = values
-  Object.assign(row.columns, columnsIn(call, row.table, call.fields), { updateTime: now() })
+  Object.assign(row.columns, columns, { updateTime: now() })
   if (changed.length)
     store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
   submitAgain(store, row, submissionOf(call))
