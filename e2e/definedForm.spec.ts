@@ -149,15 +149,8 @@ it('closes an open sheet before it leaves the screen', async () => {
 })
 
 describe('any form that the server defines', () => {
-  /** Puts the form of another record into the contact's place. */
-  async function show(type: string) {
-    const data = await ask(`/crm/${type}/form`)
-    await app.server('disturb', { path: '/crm/contacts/form', reply: { code: 200, success: 0, data } })
-    await app.open(FORM)
-  }
-
   it('finds a company in the registry, and walks down an address', async () => {
-    await show('customer')
+    await app.open('/crm/pages/createCustomer/createCustomer')
     await input('客户名称').fill('青屿')
     await button('查询工商信息').tap()
     await button('宁波青屿食品有限公司').tap()
@@ -176,7 +169,7 @@ describe('any form that the server defines', () => {
   })
 
   it('takes a signature, and a range of dates that runs forwards', async () => {
-    await show('contract')
+    await app.open('/crm/pages/newContract/newContract')
     await button('点击签名').tap()
     await button('保存').tap()
     await app.says('请先签名!')

@@ -55,9 +55,12 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
   return async function changeMapping(type: MappingSource, id: string): Promise<void> {
     const isLatest = newRequest()
     if (!id) return
+    const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
     const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
     if (!isLatest() || !fields.length) return
     for (const entry of form.entries.value) {
+      // what has been filled in meanwhile stands: the amount of an opportunity, say
+      if (before.get(entry) !== entry.defineFormContent) continue
       form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
     }
   }
