@@ -11,9 +11,11 @@ type SharedCalls = Pick<
   | 'aroundLocation'
   | 'getListDistrictTree'
   | 'getStreetListByDistrictcode'
+  | 'getUserList'
+  | 'getBranchList'
 >
 
-/** What forms and maps ask for staff and for members alike, through the client of whoever asks. */
+/** What forms, maps and pickers ask for staff and for members alike, through the client of whoever asks. */
 export const apiFor = (asker: Asker): SharedCalls =>
   asker === 'staff'
     ? systemApi

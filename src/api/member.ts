@@ -1,7 +1,7 @@
 /** The portal in which the company's customers follow their tickets. */
 import { memberRequest } from '@/common/clients'
 import { makersOf } from './factories'
-import type { MapAddress, RegionNode } from './types'
+import type { Branch, MapAddress, RegionNode, UserRow } from './types'
 
 const { postInst, getInst, instId } = makersOf(memberRequest)
 
@@ -71,6 +71,10 @@ export const memberApi = {
   getProcessRecord: getInst('/system/member/task/processRecord'),
   reminderTask: postInst('/system/member/task/reminder'),
   memberCompanyScheduleDetail: getInst('/system/member/company/scheduleDetail'),
+
+  // Whom a ticket may be given to
+  getUserList: getInst<UserRow[]>('/system/user/formList'),
+  getBranchList: getInst<Branch[]>('/system/branch/formList'),
 
   // Places
   getListDistrictTree: getInst<RegionNode[]>('/system/member/district/listDistrictTree'),

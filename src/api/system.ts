@@ -4,6 +4,7 @@ import { withParams } from '@/common/transport'
 import { storage } from '@/shell/storage'
 import { systemCore } from './core'
 import { getInst, instId, postInst, postWithOptions } from './factories'
+import type { Branch, UserRow } from './types'
 
 /** The agent through whose address the user came to the login screen. */
 const agentTag = () => ({ tag: storage.text('agTag') || undefined })
@@ -34,8 +35,8 @@ export const systemApi = {
   getFormSetFindNew: getInst('/system/formSet/findNew'),
   getFormDepend: getInst('/system/formDepend/list'),
   getModuleFormStyleList: getInst('/system/module/formStyleList'),
-  getUserList: getInst('/system/user/formList'),
-  getBranchList: getInst('/system/branch/formList'),
+  getUserList: getInst<UserRow[]>('/system/user/formList'),
+  getBranchList: getInst<Branch[]>('/system/branch/formList'),
   commonSearchAll: getInst('/crm/common/searchAll'),
   batchCalculate: postInst('/system/common/formula/batchCalculate'),
   getDDConfig: postInst('/system/dingTalkInform/getDDConfig'),
