@@ -46,8 +46,9 @@ export function friendsPage(call: StaffCall, name: BookName = 'corp') {
   const genders = wantedValues(gender)
   const wantedTags = wantedValues(tagIds)
   const filters = { beginTime: startTime, endTime, addWay, traceState }
-  const rows = bookOf(call.company, name)
-    .friends.filter(
+  const book = bookOf(call.company, name)
+  const rows = book.friends
+    .filter(
       ({ friends, remark, userIdList, tags, ...columns }) =>
         (friends.name + remark).includes(textOf(q)) &&
         userIdList.some(id => users.has(id) && (!colleagues.length || colleagues.includes(id))) &&
@@ -56,20 +57,23 @@ export function friendsPage(call: StaffCall, name: BookName = 'corp') {
         passes(columns, filters),
     )
     .sort(orders[textOf(sortField)] ?? (() => 0))
-    .map(row => ({
+  const page = toPage(rows, call)
+  return {
+    ...page,
+    records: page.records.map(row => ({
       ...row,
       friendsId: row.friends.id,
-      ...(name === 'wx' && {
-        friends: { ...row.friends, wechatNum: `wx${row.friends.id.slice(-8)}` },
-        wxUserList: [accountOf(call, row.userIdList[0]!)],
-      }),
-    }))
-  return toPage(rows, call)
+      friends: friendWithLinks(call, book, row.friends.id),
+      ...(name === 'wx' && { wxUserList: [accountOf(call, row.userIdList[0]!)] }),
+    })),
+  }
 }
 
 const friendWithLinks = (call: StaffCall, book: Book, id: unknown) => {
   const friend = friendIn(book, id)
-  return { ...friend, externalUserId: `wm${friend.id}`, ...linksOf(call, book, friend.id) }
+  const known =
+    book.name === 'corp' ? { externalUserId: `wm${id}` } : { wechatNum: `wx${friend.id.slice(-8)}` }
+  return { ...friend, ...known, ...linksOf(call, book, friend.id) }
 }
 
 function shownRelation(call: StaffCall, book: Book, relation: Relation) {

@@ -263,7 +263,6 @@ const differences: Partial<Record<ScreenRoute, Partial<WindowStyle>>> = {
   'qwAssistant/pages/preview/preview': ownBar,
   'pages/preview/preview': ownBar,
   'pages/tabbar/agreement': ownBar,
-  'qwAssistant/pages/goodFriend/follow': ownBar,
   'qwAssistant/pages/orientation/realTimePosition': ownBar,
   'pages/jumpTips/jumpTips': { ...ownBar, navigationBarBackgroundColor: '#F1F4F7' },
   'pages/file/fileList': ownBar,

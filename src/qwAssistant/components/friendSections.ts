@@ -1,9 +1,10 @@
 /** What the lists of friends and groups can be narrowed and sorted by. */
 import { wecomApi } from '@/api/wecom'
+import { vocabulary, type Vocabulary } from '@/config/vocabulary'
 import type { Chip, FilterSection } from '@/util/filters'
 
 /** How a friend was added, by the codes of WeCom. */
-const ways = {
+export const addWays: Vocabulary<string> = vocabulary({
   0: '未知来源',
   1: '扫描二维码',
   2: '搜索手机号',
@@ -20,7 +21,10 @@ const ways = {
   15: '通过上门服务客服添加',
   201: '内部成员共享',
   202: '管理员/负责人分配',
-}
+})
+
+/** Journeys tell of two more. */
+export const allAddWays = vocabulary({ ...addWays, 6: '微信联系人', 16: '通过获客链接添加' })
 
 interface TagGroup {
   name: string
@@ -62,7 +66,7 @@ const sections = {
     key: 'addWay',
     title: '添加渠道',
     kind: 'several',
-    chips: Object.entries(ways).map(([id, name]) => ({ id, name })),
+    chips: Object.entries(addWays).map(([id, name]) => ({ id, name })),
   },
   raceState: {
     key: 'traceState',
