@@ -138,6 +138,7 @@ describe('a plan', () => {
     await text.fill('还差两个签字')
     await app.page.context().setOffline(true)
     await button(app, '提交').tap()
+    await app.says('接口请求失败')
     await expect.poll(() => button(app, '提交').isEnabled()).toBe(true)
     await app.page.goBack()
     await app.page.context().setOffline(false)
