@@ -1,6 +1,10 @@
 import { reactive, ref } from 'vue'
+import { encryption } from '../encryption'
 import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
+
+/** By password, or by SMS code. */
+export type LoginType = 'psw' | 'code'
 
 /** What the user types to sign in or to register, and what is remembered of it for the next time. */
 export function useLoginForm(wechatOpenId?: string) {
@@ -36,5 +40,17 @@ export function useLoginForm(wechatOpenId?: string) {
     else await secureStore.remove('password')
   }
 
-  return { form, rememberPsw, refill, remember }
+  /** What proves who signs in, encrypted. What was typed for the other way of signing in stays here. */
+  async function credentials(type: LoginType) {
+    if (type === 'psw') {
+      const { username, password } = await encryption(form.username, form.password)
+      return { phone: username, password }
+    }
+    const phone = await encryption(form.phone)
+    return { phone, code: await encryption(form.code), password: '' }
+  }
+
+  return { form, rememberPsw, refill, remember, credentials }
 }
+
+export type LoginForm = ReturnType<typeof useLoginForm>['form']

@@ -14,11 +14,9 @@ import { directPost } from './directPost'
 import { enterApp, takeRights } from './enterApp'
 import { useAttempt } from './useAttempt'
 import { useDevice } from './useDevice'
-import { useLoginForm } from './useLoginForm'
+import { useLoginForm, type LoginType } from './useLoginForm'
 import { useSmsCode } from './useSmsCode'
 
-/** By password, or by SMS code. */
-export type LoginType = 'psw' | 'code'
 export type PageType = 'login' | 'register'
 
 const DEVICE_UNKNOWN = 41
@@ -54,7 +52,7 @@ export function useSignIn({
   const showChoose = ref(false)
   const myCompanyList = ref<CompanyAccount[]>([])
 
-  const { form, rememberPsw, refill, remember } = useLoginForm(query.wechat_open_id)
+  const { form, rememberPsw, refill, remember, credentials } = useLoginForm(query.wechat_open_id)
   const { deviceFields } = useDevice()
   const { busy, attempt } = useAttempt()
   const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
@@ -65,15 +63,6 @@ export function useSignIn({
     await getCode(() => directPost(withQuery(codePaths[pageType.value], { tag }), body))
   }
 
-  async function credentials() {
-    if (loginType.value === 'psw') {
-      const { username, password } = await encryption(form.username, form.password)
-      return { phone: username, password }
-    }
-    const phone = await encryption(form.phone)
-    return { phone, code: await encryption(form.code), password: '' }
-  }
-
   function refuse({ code, msg }: Envelope): void {
     if (code === DEVICE_UNKNOWN) deviceIdShow.value = true
     showMessage(msg || '请稍后再试!')
@@ -82,7 +71,7 @@ export function useSignIn({
   async function doLogin(): Promise<void> {
     const body = {
       ...form,
-      ...(await credentials()),
+      ...(await credentials(loginType.value)),
       ...(isWechat && { openId, wxPubAppId }),
       ...deviceFields(),
     }

@@ -1,8 +1,10 @@
 /** Signing a customer in to the portal, by password or SMS code, and registering one. */
-import { reactive, ref } from 'vue'
+import { ref } from 'vue'
 import { encryption } from '@/mixins/encryption'
 import { directPost } from '@/mixins/signIn/directPost'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
+import { useLoginForm, type LoginType } from '@/mixins/signIn/useLoginForm'
+import type { PageType } from '@/mixins/signIn/useSignIn'
 import { useSmsCode } from '@/mixins/signIn/useSmsCode'
 import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
@@ -10,10 +12,6 @@ import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
 import { showMessage } from '@/util/toasts'
 import { identity, useWayBack } from '../../components/memberMix'
-
-export type PageType = 'login' | 'register'
-/** By password, or by SMS code. */
-export type LoginType = 'psw' | 'code'
 
 const paths: Record<LoginType, { app: string; wechat: string }> = {
   psw: { app: '/auth/member/login', wechat: '/auth/member/weChat/pwLogin' },
@@ -31,19 +29,8 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   const isWechat = state === 'wechat'
   const pageType = ref<PageType>('login')
   const loginType = ref<LoginType>('psw')
-  const rememberPsw = ref(false)
   const readAgreement = ref(true)
-  const form = reactive({
-    companyName: '',
-    name: '',
-    identity: '',
-    username: '',
-    phone: '',
-    password: '',
-    code: '',
-    captchaVerification: '',
-    ...(wechat_open_id && { wechat_open_id }),
-  })
+  const { form, rememberPsw, credentials } = useLoginForm(wechat_open_id)
   const { busy, attempt } = useAttempt()
   const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
   const goOn = useWayBack()
@@ -73,23 +60,14 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
     await getCode(() => directPost(codePaths[pageType.value], body))
   }
 
-  async function credentials() {
-    if (loginType.value === 'psw') {
-      const { username: phone, password } = await encryption(form.username, form.password)
-      await remember()
-      return { phone, password }
-    }
-    // what was typed for the other way of signing in stays here
-    return { phone: await encryption(form.phone), code: await encryption(form.code), password: '' }
-  }
-
   function enter(token: string): void {
     storage.set('member-mobile-token', token)
     goOn()
   }
 
   async function doLogin(): Promise<void> {
-    const body = { ...form, ...(await credentials()), adminIdentity: identity() }
+    const body = { ...form, ...(await credentials(loginType.value)), adminIdentity: identity() }
+    if (loginType.value === 'psw') await remember()
     const path = paths[loginType.value][isWechat ? 'wechat' : 'app']
     const { code, data, msg } = await withMask('登录中...', () => directPost<string>(path, body, fromApp))
     if (code === 200 && data) enter(data)
