@@ -1,6 +1,7 @@
 import { build, preview } from 'vite'
 import type { Browser } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser.ts'
+import { measureArchive } from './archive.ts'
 import { measureForm } from './form.ts'
 import { measureDetail, measureMemory } from './detail.ts'
 import { measureList } from './list.ts'
@@ -11,6 +12,7 @@ import { measureSizes } from './sizes.ts'
 const measurements: Record<string, (browser: Browser, url: string) => Promise<void>> = {
   size: measureSizes,
   list: measureList,
+  archive: measureArchive,
   detail: measureDetail,
   memory: measureMemory,
   form: measureForm,

@@ -158,7 +158,9 @@ function change(call: StaffCall, kinds = changes) {
             updateContent: userName(row.columns.userId),
           },
         ]
-  store.record(row, wanted.event, call.me, { content })
+  // a friend's own journey tells of it too
+  const friendsId = call.fields.corpFriendsId ?? call.fields.wxFriendsId
+  store.record(row, wanted.event, call.me, { content, friendsId })
   return new Said(wanted.message ?? '操作成功')
 }
 

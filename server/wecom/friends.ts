@@ -18,6 +18,7 @@ import {
   valuesOf,
   type Book,
   type BookName,
+  type FriendEvent,
   type Relation,
 } from './book.ts'
 import type { Friend } from './seeds/friends.ts'
@@ -99,12 +100,27 @@ const relations = (call: StaffCall, book: Book) =>
     .filter(({ friendsId }) => friendsId === call.query.friendsId)
     .map(relation => shownRelation(call, book, relation))
 
+/** Links with the customer's records, and their ends. */
+const linkEvents = ({ company }: StaffCall): FriendEvent[] =>
+  company.store.events
+    .filter(({ more }) => more.friendsId)
+    .map(({ id, type, creator, createTime, objectType, objectName, more }) => ({
+      id,
+      type: type.startsWith('un_') ? 'remove_relation_crm' : 'relation_crm',
+      friendsId: textOf(more.friendsId),
+      creator,
+      createTime,
+      associateType: objectType,
+      associateName: objectName,
+    }))
+
 function events(call: StaffCall, book: Book) {
   const asked = { ...call.query, ...call.fields }
   const friendsId = asked.friendsId ?? asked.objectId
   const types = wantedValues(asked.type)
-  return book.events
+  return [...linkEvents(call), ...book.events]
     .filter(event => event.friendsId === friendsId && (!types.length || types.includes(event.type)))
+    .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
     .map(event => {
       const { name = '' } = call.company.users.find(({ id }) => id === event.creator) ?? {}
       return { ...event, creatorData: { name }, ...(book.name === 'wx' && { userData: { name } }) }
