@@ -85,3 +85,26 @@ it('asks for a reason before a ticket is suspended, and keeps it when that is re
   await app.page.goBack()
   await expect.poll(() => app.top('.record-card').filter({ hasText: '已挂起' }).count()).toBeGreaterThan(2)
 })
+
+it('makes a ticket of what was said in a chat, with the messages that belong to it', async () => {
+  const button = buttonOf(app)
+  const message = () => app.top('.chat-message')
+  await app.open('/tallwick/pages/autoTicket/ticketList')
+  await button('消息记录').first().tap()
+  await expect.poll(() => app.top('mark').innerText()).toBe('投诉')
+  await expect.poll(() => message().count()).toBe(10)
+  // twice as many around the word are on an earlier page
+  await button('上下5条').tap()
+  await app.page.getByText('上下15条').tap()
+  await expect.poll(() => message().count()).toBe(30)
+  await expect.poll(() => app.top('mark').innerText()).toBe('投诉')
+  await app.page.getByRole('checkbox', { name: '属于工单' }).first().uncheck()
+  await button('确定').tap()
+  await app.says('操作成功')
+  const [sent] = await app.requests('/ticket/ticketCorpMessage', 'PUT')
+  expect(JSON.parse(sent!.body)).toHaveLength(29)
+
+  await button('生成工单').first().tap()
+  await button('确定').tap()
+  await expect.poll(() => app.page.getByRole('tab', { name: '工单(1)' }).count()).toBe(1)
+})

@@ -94,17 +94,16 @@ function chatIn(call: StaffCall) {
   return chat
 }
 
-/** Of the page that has the word in its middle, however long pages are. */
-const HIT_PAGE = 3
+/** Pages are counted by so many messages, unless the app asks for more. */
+const PAGE = 10
 
 function messagePage(call: StaffCall) {
-  const size = Number(call.query.size) || 10
-  const current = Number(call.query.current) || HIT_PAGE
-  const start = (page: number) => Math.max(0, HIT - size / 2 + (page - HIT_PAGE) * size)
+  const size = Number(call.query.size) || PAGE
+  const current = Number(call.query.current) || 1
   return {
-    records: chatIn(call).slice(start(current), start(current + 1)),
+    records: chatIn(call).slice((current - 1) * size, current * size),
     total: CHAT_LENGTH,
-    pages: HIT_PAGE + Math.ceil((CHAT_LENGTH - start(HIT_PAGE + 1)) / size),
+    pages: Math.ceil(CHAT_LENGTH / size),
     current,
     size,
   }
@@ -131,7 +130,7 @@ export const automaticRoutes: Routes = {
     [...deskOf(call.company).chats.values()].flat().filter(({ id }) => messageIds(call).includes(id)),
   'POST /corp/corpMessageDetail/pageIndexBySensitiveTriggerId': call => ({
     messageDetailId: chatIn(call)[HIT]!.id,
-    indexPage: HIT_PAGE,
+    indexPage: Math.floor(HIT / PAGE) + 1,
   }),
   'POST /corp/corpMessageDetail/pageBySensitiveTriggerId': messagePage,
 }

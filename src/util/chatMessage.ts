@@ -81,6 +81,8 @@ export interface ChatMessage extends ArchivedMessage {
   position?: string
   /** Who said it, where the screen knows. */
   userData?: ChatPerson
+  /** 0: a colleague said it. */
+  formType?: number
   fromId?: string
   fromName?: string
   fromAvatar?: string
