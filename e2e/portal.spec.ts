@@ -1,9 +1,11 @@
 /** The customers' portal, and the desk on the other side of it. */
-import { expect, it } from 'vitest'
+import { expect, inject, it } from 'vitest'
 import { visit, type SeenRequest, type Visit } from './app'
+import { fixGap, slide } from './captcha'
 import { MANAGER, onForm } from './form'
 
 const CUSTOMER = '13900000001'
+const PURCHASER = '13900000002'
 const SERVICE = { ...MANAGER, phone: '13800000003' }
 
 const button = (app: Visit, name: string) => app.page.getByRole('button', { name, exact: true })
@@ -76,4 +78,76 @@ it('leads through the login to the form; the ticket is answered by the desk, and
   await expect.poll(() => app.top('.detail-card h2').innerText()).toContain('已关闭')
 
   expect([app.problems, desk.problems]).toEqual([[], []])
+})
+
+const PASSWORD = 'Pellarin2026'
+
+async function signInByPassword(app: Visit, phone: string) {
+  await fixGap(app)
+  await app.top('[placeholder="请输入手机号"]').fill(phone)
+  await app.top('[placeholder="请输入密码"]').fill(PASSWORD)
+  await button(app, '登录').tap()
+  await slide(app)
+}
+
+it('leads from a link to its ticket by the login, which lets go of who does not sign in', async () => {
+  const app = await visit()
+  const token = await app.server<string>('signIn', { phone: CUSTOMER })
+  const { data } = await app.page.request
+    .post(`${inject('appUrl')}api/ticket/member/ticket/myCreatePage`, {
+      headers: { MemberAuthorization: token },
+      data: { current: 1, size: 1 },
+    })
+    .then(reply => reply.json())
+  const [{ id, title }] = data.records
+
+  await app.open(`/member/pages/ticket/ticketDetail?id=${id}`)
+  await expect.poll(() => route(app)).toBe('#/member/pages/login/login')
+  await button(app, '返回').tap()
+  await expect.poll(() => route(app)).toBe('#/member/pages/ticket/ticket')
+
+  await app.open(`/member/pages/ticket/ticket?identity=qingyu&id=${id}`)
+  await expect.poll(() => route(app)).toBe('#/member/pages/login/login')
+  await app.page.getByLabel('记住密码').check()
+  await signInByPassword(app, CUSTOMER)
+  await expect.poll(() => app.top('.detail-card h2').innerText()).toContain(title)
+  const [login] = await app.requests('/auth/member/login')
+  expect(login!.body).not.toContain(PASSWORD)
+  await app.page.reload()
+  await button(app, '返回').tap()
+  await app.top('.portal-templates').first().waitFor()
+  expect(route(app)).toBe('#/member/pages/ticket/ticket')
+
+  // the next customer on this phone finds nothing of the one before
+  await app.open('/member/pages/my/index')
+  await button(app, '全部工单').tap()
+  await app.top('.record-card').first().waitFor()
+  await app.server('disturb', { path: '/ticket/member/ticket/*', reply: { code: 401 } })
+  await app.top('.record-card').first().tap()
+  await expect.poll(() => app.top('[placeholder="请输入密码"]').inputValue()).toBe(PASSWORD)
+  await signInByPassword(app, PURCHASER)
+  await app.page.getByText('叶晓岚').waitFor()
+  expect(route(app)).toBe('#/member/pages/ticket/ticket')
+  expect(app.problems).toEqual([])
+})
+
+it('keeps the account: a new address at once, and the way out', async () => {
+  const app = await visit()
+  const token = await app.server<string>('signIn', { phone: CUSTOMER })
+  await app.open('/member/pages/my/index')
+  await app.page.evaluate(stored => localStorage.setItem('member-mobile-token', stored), token)
+  await button(app, '账号管理').tap()
+  await app.page.getByRole('button', { name: /^邮箱/ }).tap()
+  await app.top('[placeholder="请输入邮箱"]').fill('qin@haiyue')
+  await button(app, '保存').tap()
+  await app.says('请输入正确邮箱!')
+  await app.top('[placeholder="请输入邮箱"]').fill('qin@haiyue.test')
+  await button(app, '保存').tap()
+  await app.says('保存成功')
+  await app.page.getByText('qin@haiyue.test').waitFor()
+
+  await button(app, '退出登录').tap()
+  await button(app, '确定').tap()
+  await app.page.getByText('点击登录').waitFor()
+  expect(app.problems).toEqual([])
 })

@@ -5,6 +5,7 @@ import { coreApi } from '@/api/core'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
+import { isMember } from '@/util/asker'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { latestOnly } from '@/util/requests'
 import { jurisdiction } from './rights'
@@ -46,7 +47,9 @@ export const useSetupStore = defineStore('setup', () => {
       storage.set('adminSetting', data)
       setAdminSetting(data)
     }
-    if (adminSetting.value.name) document.title = adminSetting.value.name
+    // some companies' portals bear a brand
+    const title = (isMember() && storage.text('documentTitle')) || adminSetting.value.name
+    if (title) document.title = title
   })
 
   const getMyConfig = askedOnce(async (): Promise<void> => {

@@ -1,8 +1,10 @@
 /** The portal's frame: whether a customer is signed in, whose portal it is, and the way through its login. */
 import { shallowRef } from 'vue'
 import { memberApi } from '@/api/member'
+import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
+import { onReturn } from '@/mixins/loaded'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
 import { storage } from '@/shell/storage'
@@ -70,14 +72,44 @@ export function toLogin(path?: Address, options: object = {}): void {
 }
 
 /** Goes on after a login: to where the way was going, else to the screen below, else home. */
-export function useWayBack(): () => void {
+export function useWayBack(): () => Promise<void> {
   const { leave } = useScreen()
-  return () => {
-    const { path = '', options } = storage.get<Target>('redirectData') ?? {}
+  const { getMyInfo } = useMemberMix()
+
+  return async () => {
+    const before = storage.text('memberId')
+    await getMyInfo()
+    const { path, options } = storage.get<Target>('redirectData') ?? {}
     storage.remove('redirectData')
-    const address = knownAddress(path)
-    if (path && address) navigation.redirectTo(address, options)
+    const target = path && knownAddress(path)
+    // what lies below is another customer's
+    if (before && storage.text('memberId') !== before)
+      navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
+    else if (target) navigation.redirectTo(target, options)
     else leave()
+  }
+}
+
+/**
+ * For a screen that has nothing to show to strangers: what it asks for goes through the function that this
+ * answers. Where nobody is signed in the login opens; who comes back from there without a sign-in leaves both.
+ */
+export function useMembersOnly() {
+  const { isOnTop, leave } = useScreen()
+  let wasLedAway = false
+
+  onReturn(() => {
+    if (wasLedAway && !tokenOf('member')) leave()
+    wasLedAway = false
+  })
+
+  return async <Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data>> => {
+    const reply = await request
+    if (Number(reply.code) === 401 && isOnTop() && !wasLedAway) {
+      wasLedAway = true
+      toLogin()
+    }
+    return reply
   }
 }
 
@@ -86,26 +118,28 @@ export function useMemberMix() {
   const isLogin = shallowRef<boolean>()
   const userInfo = shallowRef<Partial<MemberInfo>>({})
 
-  async function getMyInfo(): Promise<void> {
+  /** Answers whether somebody is signed in, and nothing when that can't be told. */
+  async function getMyInfo(): Promise<boolean | undefined> {
     const token = tokenOf('member')
-    if (!token) return void (isLogin.value = false)
+    if (!token) return (isLogin.value = false)
     const reply = await orNothing(memberApi.getUserInfo<MemberInfo>())
-    if (Number(reply?.code) === 401) isLogin.value = false
-    if (reply?.success !== 0 || !reply.data) return
-    isLogin.value = true
+    if (Number(reply?.code) === 401) return (isLogin.value = false)
+    if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
     storage.set('memberId', reply.data.id)
     noteOwner(token, reply.data)
+    return (isLogin.value = true)
   }
 
   /**
    * Opens a screen for those who are signed in, and leads the others there by the login. That one ends a
-   * sign-in: it does not open before it is known that there is none.
+   * sign-in: it does not open before it is known that there is none. False when that can't be told.
    */
-  async function guard(address: Address, query: object = {}): Promise<void> {
-    if (!isLogin.value) await withMask('', getMyInfo)
-    if (isLogin.value) navigateTo(address, query)
-    else if (isLogin.value === false) toLogin(address, query)
+  async function guard(address: Address, query: object = {}): Promise<boolean> {
+    const isKnown = isLogin.value || (await withMask('', getMyInfo))
+    if (isKnown) navigateTo(address, query)
+    else if (isKnown === false) toLogin(address, query)
+    return isKnown !== undefined
   }
 
   return { isLogin, userInfo, getMyInfo, guard }

@@ -1,5 +1,6 @@
 import { inject, type InjectionKey } from 'vue'
-import type { CrmEvent, EventFile, PhoneCallVo } from '@/util/journey/event'
+import type { UploadFileRef } from '@/mixins/uploads'
+import type { CrmEvent, PhoneCallVo } from '@/util/journey/event'
 import type { JourneyPlace } from '@/util/journey/wording'
 
 /** An answer on a ticket: its entry only says that there was one. */
@@ -16,13 +17,15 @@ export interface TicketReplyVo {
 export interface JourneySettings {
   modifyObject?: JourneyPlace['modifyObject']
   isSubTicket?: boolean
+  /** Nobody may answer its entries. */
+  isReadonly?: boolean
   /** What the entries of a module record are about. */
   objectTypeName?: string
   /** Names of the kinds of follow-ups, by id. */
   followTypes?: ReadonlyMap<string, string>
   /** The answers on a ticket, and their files. */
   replyList?: TicketReplyVo[]
-  fileList?: (EventFile & { objectId?: string })[]
+  fileList?: (UploadFileRef & { objectId?: string })[]
 }
 
 /** What the parts of a journey have at hand. */

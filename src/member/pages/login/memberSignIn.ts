@@ -60,9 +60,9 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
     await getCode(() => directPost(codePaths[pageType.value], body))
   }
 
-  function enter(token: string): void {
+  function enter(token: string): Promise<void> {
     storage.set('member-mobile-token', token)
-    goOn()
+    return withMask('', goOn)
   }
 
   async function doLogin(): Promise<void> {
@@ -70,7 +70,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
     if (loginType.value === 'psw') await remember()
     const path = paths[loginType.value][isWechat ? 'wechat' : 'app']
     const { code, data, msg } = await withMask('登录中...', () => directPost<string>(path, body, fromApp))
-    if (code === 200 && data) enter(data)
+    if (code === 200 && data) await enter(data)
     else showMessage(msg || '请稍后再试!')
   }
 
