@@ -38,6 +38,14 @@ it('goes on page by page until all rows are there', async () => {
   expect(list.pages.value[0]).toBe(first)
 })
 
+it('goes on past the total for as long as the server says that more follows', async () => {
+  const page = (current: number) => ({ records: [{ id: String(current) }], total: 1, goesOn: current < 3 })
+  const list = usePagedList<Row>({ load: async ({ current }) => page(current) })
+  await list.restart()
+  for (let more = 0; more < 3; more++) await list.loadMore()
+  expect(ids(list.rows.value)).toEqual([1, 2, 3])
+})
+
 it('drops an answer that comes after a newer question', async () => {
   const answers: ((page: PageReply<Row>) => void)[] = []
   const list = usePagedList<Row>({ load: () => new Promise(resolve => answers.push(resolve)) })

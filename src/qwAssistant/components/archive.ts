@@ -18,6 +18,18 @@ export interface ArchiveQuery {
 /** Ids that are a customer's own, and not those of a colleague's friendship with them. */
 export const isCustomerId = (typeId?: string): boolean => typeId === 'friend' || typeId === 'customerFriend'
 
+/** Asked for once and, where it did not come, again the next time that it is needed. */
+export function keptAnswer<Answer>(
+  ask: () => Promise<Answer | undefined>,
+): () => Promise<Answer | undefined> {
+  let asked: Promise<Answer | undefined> | undefined
+  return () =>
+    (asked ??= ask().then(answer => {
+      if (answer === undefined) asked = undefined
+      return answer
+    }))
+}
+
 /** A message on its side, and ready to be shown. */
 export const placed = (message: ChatMessage, isLeft: boolean, sender?: ChatPerson): ChatMessage =>
   getMessageLog({ ...message, position: isLeft ? 'left' : 'right', userData: sender })

@@ -1,5 +1,5 @@
 /** One friend, as the colleagues who have them see them. */
-import { computed, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef, watch } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess } from '@/common/reply'
 import { pageNextDataRemove, type BusinessCommonPick } from '@/mixins/businessCommon'
@@ -41,6 +41,12 @@ export function useFriendDetail(book: FriendBook) {
     const { data = [] } = relations.value
     return data.find(relation => relation.id === chosenId.value) ?? data[0]
   })
+  /** The colleague's account whose chats are offered. */
+  const chat = shallowRef('')
+  watch(
+    () => relations.value.data,
+    () => (chat.value = relation.value?.accountId ?? chat.value),
+  )
   const values = useLoadedFor(
     () => relation.value?.id,
     () => book.values(relation.value!),
@@ -111,6 +117,7 @@ export function useFriendDetail(book: FriendBook) {
     relations,
     relation,
     choose: (relation: Relation) => (chosenId.value = relation.id),
+    chat,
     values,
     journeyKind,
     chooseKind,
