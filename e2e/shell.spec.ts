@@ -237,7 +237,7 @@ it('holds the back key while a mask stands, and keeps a toast when the mask goes
   await shell(s => s.openScreen('/note?id=1'))
   await shell(s => {
     s.showLoading('saving')
-    s.showToast('saved')
+    s.toast('saved')
   })
   await backKey()
   await settled()

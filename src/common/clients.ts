@@ -1,5 +1,5 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { isMember, tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import type { Envelope, HttpReply } from './reply'
@@ -41,7 +41,7 @@ const errorCode = ({ status, code }: Envelope): number => Number(status && statu
 
 /** Requests that fail together show one toast. */
 const createErrorToast = () =>
-  throttle((body: Envelope) => showToast(body.msg || errorTexts[errorCode(body)] || '请稍后再试!'), 1200)
+  throttle((body: Envelope) => toast(body.msg || errorTexts[errorCode(body)] || '请稍后再试!'), 1200)
 
 const isUnauthorized = ({ statusCode, data: body }: HttpReply) =>
   statusCode === 401 || Number(body.code) === 401
@@ -51,7 +51,7 @@ const EXPIRED_DELAY = 1200
 function endSignIn(refusedToken: string): void {
   const wasSignedIn = Boolean(staffToken())
   if (!forgetSignIn(refusedToken)) return
-  if (wasSignedIn && !isMember()) showToast('登录过期，请重新登录')
+  if (wasSignedIn && !isMember()) toast('登录过期，请重新登录')
   toLogin(wasSignedIn ? EXPIRED_DELAY : 0)
 }
 

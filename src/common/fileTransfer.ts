@@ -19,7 +19,7 @@ export interface FetchOptions extends TransferOptions {
 export const fileHeader = (asker: Asker): Record<string, string> =>
   tokenOf(asker) ? { 'Login-Client': 'App', ...tokenHeader(asker) } : {}
 
-/** A large file may take its time on a bad line, but not without a sign of life. */
+/** A large file may take its time on a bad connection, but not without a sign of life. */
 const SILENCE_LIMIT = 60_000
 
 function watchSilence(giveUp: () => void) {

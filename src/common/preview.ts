@@ -1,7 +1,7 @@
 /** Looking at stored files, and keeping them on the phone. */
 import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
-import { openMask, showToast, withMask } from '@/shell/feedback'
+import { openMask, toast, withMask } from '@/shell/feedback'
 import { phone, type ViewerOptions } from '@/shell/phone'
 import type { Asker } from '@/util/asker'
 import { checkImgType, fileServices, formatSrc_, savedName } from '@/util/files'
@@ -45,10 +45,10 @@ export function previewImg({ currentTarget, target }: Event, asker: Asker): void
 export async function openFile(address: string, name: string, header: Record<string, string>): Promise<void> {
   try {
     const { statusCode, file } = await withMask('加载中', () => fetchFile(address, { header }))
-    if (statusCode !== 200) return showToast('打开文件失败请重试')
-    await phone.openDocument(file, name).catch(() => showToast('打开文件失败请重试'))
+    if (statusCode !== 200) return toast('打开文件失败请重试')
+    await phone.openDocument(file, name).catch(() => toast('打开文件失败请重试'))
   } catch {
-    showToast('加载失败请重试')
+    toast('加载失败请重试')
   }
 }
 
@@ -89,16 +89,16 @@ async function fetchInSight(address: string, options: FetchOptions) {
 /** Keeps what has been fetched on the phone, where the downloads screen lists it. */
 export async function keepFile(file: Blob, name: string): Promise<void> {
   await phone.saveFile(file, name)
-  showToast('下载成功! 在「我的」-「下载管理」查看')
+  toast('下载成功! 在「我的」-「下载管理」查看')
 }
 
 export async function downloadfile(file: DownloadFile, asker: Asker): Promise<void> {
   try {
     const options = { header: fileHeader(asker) }
     const { statusCode, file: content } = await fetchInSight(downloadAddress(file, asker), options)
-    if (statusCode !== 200) return showToast('下载失败-02')
+    if (statusCode !== 200) return toast('下载失败-02')
     await keepFile(content, savedName(file.fileName, file.id))
   } catch {
-    showToast('更新失败-03')
+    toast('更新失败-03')
   }
 }

@@ -1,4 +1,4 @@
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
@@ -56,7 +56,7 @@ export async function request<T = unknown>({
   })
   const { code, message } = reply.data
   if (code === 401 && forgetSignIn(token)) {
-    if (!isMember()) showToast(message || '登录过期，请重新登录')
+    if (!isMember()) toast(message || '登录过期，请重新登录')
     toLogin(LOGIN_DELAY)
   }
   return reply

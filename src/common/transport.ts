@@ -1,7 +1,7 @@
 /** One request and its reply. The clients above it decide what a reply means. */
 import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { isRecord } from '@/util/data'
@@ -44,7 +44,7 @@ function readBody<T>(text: string): Envelope<T> {
   }
 }
 
-/** As `send`, for a caller that deals with a lost line itself. */
+/** As `send`, for a caller that deals with a lost connection itself. */
 export async function exchange<T>({ method, url, data, header }: OutgoingRequest): Promise<HttpReply<T>> {
   const isGet = method === 'GET'
   const wasOnline = phone.isOnline
@@ -74,7 +74,7 @@ export async function send<T>(outgoing: OutgoingRequest): Promise<HttpReply<T>> 
   try {
     return await exchange<T>(outgoing)
   } catch (error) {
-    if (!outgoing.quiet) showToast('接口请求失败')
+    if (!outgoing.quiet) toast('接口请求失败')
     throw error
   }
 }

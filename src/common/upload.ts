@@ -1,6 +1,6 @@
 /** Sending the user's files to the server. */
 import { appConfig } from '@/config/app'
-import { hideLoading, showToast, withMask } from '@/shell/feedback'
+import { hideLoading, toast, withMask } from '@/shell/feedback'
 import type { Asker } from '@/util/asker'
 import { fileServices, formatSrc_ } from '@/util/files'
 import { fileHeader, readEnvelope, sendFile } from './fileTransfer'
@@ -40,13 +40,13 @@ async function send(kind: UploadKind, { filePath, formData, ...options }: Upload
     if (!body) throw new Error('The reply can not be read')
     return body
   } catch (error) {
-    showToast(kind.failed)
+    toast(kind.failed)
     throw error
   }
 }
 
 function outcome(kind: UploadKind, { code, msg = kind.failed, data = '' }: Envelope<string>): string {
-  showToast(code === 200 ? kind.done : msg, { icon: code === 200 ? 'success' : 'none' })
+  toast(code === 200 ? kind.done : msg, { icon: code === 200 ? 'success' : 'none' })
   if (code !== 200) throw new Error(msg)
   return data
 }
@@ -94,6 +94,6 @@ export function fileCallback(
   const { code, msg, data: id = '' } = readEnvelope<string>(responseText) ?? {}
   const stored = type === 'success' && code === 200
   if (stored) onDone(id, { id, name, size })
-  showToast(stored ? '上传成功' : msg || '文件上传失败', { icon: stored ? 'success' : 'none' })
+  toast(stored ? '上传成功' : msg || '文件上传失败', { icon: stored ? 'success' : 'none' })
   hideLoading()
 }

@@ -1,7 +1,7 @@
 import { expect, it } from 'vitest'
 import { getObjType } from './businessTypes'
 import { callTypes, clueStatus, commonStatus, crmType, statusData, ticketStatusData } from './statuses'
-import { copyOf, lookup } from './vocabulary'
+import { lookup } from './vocabulary'
 
 it.each([
   [2, '已通过'],
@@ -25,10 +25,7 @@ it('offers the entries in the order of their codes, "no status" last', () => {
   expect(Object.keys(ticketStatusData).at(-1)).toBe('')
 })
 
-it('marks choices in a copy only', () => {
-  const choices = copyOf(commonStatus)
-  choices[1]!.checked = 1
-  expect(commonStatus[1]!.checked).toBe(0)
+it('cannot be changed', () => {
   expect(() => Object.assign(commonStatus[1]!, { checked: 1 })).toThrow(TypeError)
 })
 

@@ -1,7 +1,4 @@
-/**
- * The statuses and other codes of CRM, ticket and finance records. Look one up with `lookup`; a screen that
- * marks choices in a table takes a copy with `copyOf`.
- */
+/** The statuses and other codes of CRM, ticket and finance records. Look one up with `lookup`. */
 import { getObjType, type ObjectType } from './businessTypes'
 import { frozen, vocabulary } from './vocabulary'
 

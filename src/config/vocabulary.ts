@@ -1,12 +1,8 @@
 /** Tables of the codes that records carry, with the words and colours that stand for them on the screen. */
-import { deepcopy } from '@/util/data'
-
 /** In the order in which the entries are offered as choices. */
 export type Vocabulary<Entry> = Readonly<Record<string, Readonly<Entry>>>
 
 export type Code = string | number | null | undefined
-
-type Copy<Value> = { -readonly [Key in keyof Value]: Copy<Value[Key]> }
 
 export function frozen<const Value extends object>(value: Value): Readonly<Value> {
   for (const member of Object.values(value)) if (typeof member === 'object') frozen(member as object)
@@ -20,6 +16,3 @@ export function lookup<Entry>(table: Readonly<Record<string, Entry>>, code: Code
   const key = String(code ?? '')
   return Object.hasOwn(table, key) ? table[key] : undefined
 }
-
-/** A table of the caller's own, to mark choices in. */
-export const copyOf = <Table>(table: Table): Copy<Table> => deepcopy(table) as Copy<Table>

@@ -1,6 +1,6 @@
 /** New packages of the app, on their way from the server into the phone. */
 import { fetchFile, type FetchOptions } from '@/common/fileTransfer'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { isOwnServer } from '@/util/files'
 
@@ -18,7 +18,7 @@ export async function install(path: string): Promise<void> {
   try {
     await phone.installPackage(path)
   } catch (error) {
-    showToast(`更新失败: ${JSON.stringify({ message: String(error) })}`, { duration: FAILURE_TIME })
+    toast(`更新失败: ${JSON.stringify({ message: String(error) })}`, { duration: FAILURE_TIME })
     return
   }
   phone.restart()

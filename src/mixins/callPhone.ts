@@ -1,6 +1,6 @@
 import { coreApi } from '@/api/core'
 import type { Envelope } from '@/common/reply'
-import { showToast, withMask } from '@/shell/feedback'
+import { toast, withMask } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { useSocketStore } from '@/store/socket'
 import { isCallable } from '@/util/dialling'
@@ -20,7 +20,7 @@ export interface CallContext {
   channel?: string
 }
 
-const noNumber = () => showToast('未获取到手机号，请重试')
+const noNumber = () => toast('未获取到手机号，请重试')
 
 function callDirectly(number: string): boolean {
   const isPossible = isCallable(number)

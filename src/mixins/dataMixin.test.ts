@@ -33,7 +33,7 @@ it('tells the screen of a schedule whose toggle got no answer', async () => {
 })
 
 it('reports a work task as done only when it is', async () => {
-  const toast = vi.spyOn(feedback, 'showToast')
+  const toast = vi.spyOn(feedback, 'toast')
   const call = vi.spyOn(scheduleApi, 'workTasksComplete').mockResolvedValueOnce({ success: 1 })
   const complete = vi.fn()
   const { workTasksComplete } = inScope(() => useDataMixin({ complete }))

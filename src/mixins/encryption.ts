@@ -1,5 +1,5 @@
 import { coreApi } from '@/api/core'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { debounce } from '@/util/timing'
 
 const KEY_TIME = 30_000
@@ -17,7 +17,7 @@ async function getKey(): Promise<string> {
 }
 
 function fail(text: string): never {
-  showToast(text)
+  toast(text)
   throw new Error(text)
 }
 

@@ -76,7 +76,7 @@ export function loadable<Data>(
     async load() {
       const isLatest = newRequest()
       if (loaded.state === 'failed') loaded.state = 'loading'
-      // the client tells of a lost line
+      // the client tells of a lost connection
       const body = await orNothing(request().then(bodyOf))
       if (!isLatest()) return
       if (body && succeeded(body)) {

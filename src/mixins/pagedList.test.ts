@@ -57,7 +57,7 @@ it('drops an answer that comes after a newer question', async () => {
   expect(list.rows.value).toEqual([{ id: 'new' }])
 })
 
-it('keeps its rows and its place over a lost line, and empties on a refusal', async () => {
+it('keeps its rows and its place over a lost connection, and empties on a refusal', async () => {
   const { list, server } = listOf(50)
   await list.restart()
   server.lost = true

@@ -1,5 +1,5 @@
 /** The star by which a user follows a record. */
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import type { Envelope } from '@/common/reply'
 import { orNothing } from '@/util/requests'
 import { createMarks } from './serverMarks'
@@ -18,6 +18,6 @@ export const updateAttention = (request: StarRequest, id: string, isFollow: bool
     // the request client tells the user why it failed
     const reply = await orNothing(request({ id }))
     if (reply?.success !== 0) return false
-    showToast(isOn ? '关注成功!' : '取消关注成功！', { icon: 'success' })
+    toast(isOn ? '关注成功!' : '取消关注成功！', { icon: 'success' })
     return true
   })

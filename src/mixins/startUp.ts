@@ -30,8 +30,8 @@ export async function toHomePage(): Promise<void> {
 }
 
 /**
- * Loads what a signed-in user needs beyond the rights, all of it side by side, and opens the line to the server
- * when that has come.
+ * Loads what a signed-in user needs beyond the rights, all of it side by side, and connects to the server's
+ * events when that has come.
  */
 export async function getInit(rights: Promise<unknown> = Promise.resolve()): Promise<void> {
   const token = staffToken()

@@ -78,7 +78,7 @@ it('shows nothing of a call that was opened before, and stops asking when it is 
   expect(counts()).toEqual([0, 2, 0])
 })
 
-it('goes on over refusals and a lost line, and says when the text did not come', async () => {
+it('goes on over refusals and a lost connection, and says when the text did not come', async () => {
   const { start, phase } = open()
   states.a = 3
   vi.mocked(crmApi.getCallTrans).mockRejectedValue(new Error('offline'))

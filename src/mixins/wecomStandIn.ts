@@ -1,5 +1,5 @@
 /** Takes the place of the WeCom client while the app runs with its sample server: shows what would be sent. */
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import type { WecomChat, WecomClient, WecomMessage } from './wecom'
@@ -19,12 +19,12 @@ export const standIn: WecomClient = {
   agent: { corpid: 'wwSample', agentid: '1000002' },
   chat: async () => storage.get<WecomChat>(CHAT) ?? firstFriend,
   async send(message) {
-    showToast(`已发到企微会话：${contents(message)}`)
+    toast(`已发到企微会话：${contents(message)}`)
     return true
   },
   async openChat(chat) {
     storage.set(CHAT, chat)
-    showToast('已打开企微会话')
+    toast('已打开企微会话')
   },
   position: () => phone.getPosition(5000),
 }

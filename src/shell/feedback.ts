@@ -44,7 +44,7 @@ export const feedback = reactive<FeedbackState>({ toast: null, masks: [], modals
 const TOAST_TIME = 1500
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 
-export function showToast(text: string, { icon = 'none', duration = TOAST_TIME }: ToastOptions = {}): void {
+export function toast(text: string, { icon = 'none', duration = TOAST_TIME }: ToastOptions = {}): void {
   clearTimeout(toastTimer)
   feedback.toast = { text, icon }
   toastTimer = setTimeout(hideToast, duration)

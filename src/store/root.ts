@@ -6,7 +6,7 @@ import type { Branch, UserInfo, UserRow } from '@/api/types'
 import { askedOnce, ofThisSignIn, staffToken } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
 import { orNothing } from '@/util/requests'
@@ -110,7 +110,7 @@ export const useRootStore = defineStore('root', () => {
   function setAuth(rights: unknown): void {
     authList.value = Array.isArray(rights) ? [...rights] : []
     authState.value = 'ready'
-    if (!authList.value.length) showToast('无权限访问')
+    if (!authList.value.length) toast('无权限访问')
     showCounts()
   }
 

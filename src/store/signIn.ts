@@ -29,7 +29,7 @@ export function storeSignIn(token: string): void {
   setup.setCommonList([])
   setup.setMyConfig()
   setup.setCrmConfig()
-  // its line to the server would bring the other person's calls
+  // its connection to the server would bring the other person's calls
   useSocketStore().SERVER_OFF()
   forgetTabs()
 }

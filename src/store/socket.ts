@@ -4,7 +4,7 @@ import { ref, shallowRef } from 'vue'
 import type { Socket } from 'socket.io-client'
 import { staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import { phone, type CallState } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { isRecord, JSONparse } from '@/util/data'
@@ -92,7 +92,7 @@ export const useSocketStore = defineStore('socket', () => {
     addWorkWxFriends: payload => addFriends('addWorkWxFriends', payload),
     addFriendsResult(payload) {
       const { msg } = Object(JSONparse(payload)) as { msg?: string }
-      showToast(msg || '请稍后再试!', { duration: 3000 })
+      toast(msg || '请稍后再试!', { duration: 3000 })
     },
   }
 

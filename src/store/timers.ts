@@ -18,7 +18,7 @@ export function repeatWhileSignedIn<Args extends unknown[]>(
     try {
       await work(...args)
     } catch {
-      // a lost line is no news here: the next turn tries again
+      // a lost connection is no news here: the next turn tries again
     }
   }
 

@@ -1,7 +1,7 @@
 /** Opening screens from what records hold. */
 import type { Address } from '@/config/screens'
 import { unescapeValue } from '@/shell/address'
-import { showToast } from '@/shell/feedback'
+import { toast } from '@/shell/feedback'
 import * as shell from '@/shell/stack'
 import { storage } from '@/shell/storage'
 
@@ -36,7 +36,7 @@ export interface Place {
 
 /** Shows a place on the map. */
 export function openNavigation({ lat, lng, name = '', address = '' }: Place): void {
-  if (!lat || !lng) return showToast('地址解析错误！')
+  if (!lat || !lng) return toast('地址解析错误！')
   navigateTo('/pages/visiting/visiting', {
     type: 'openLocation',
     longitude: parseFloat(String(lng)),

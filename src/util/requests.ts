@@ -1,6 +1,6 @@
 /** Habits of whoever waits for an answer. */
 
-/** What the work brings, or nothing where it fails: of a lost line the client has told the user. */
+/** What the work brings, or nothing where it fails: of a lost connection the client has told the user. */
 export const orNothing = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
   work.catch(() => undefined)
 

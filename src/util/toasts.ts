@@ -3,11 +3,10 @@ import { t } from '@/config/i18n'
 import * as shell from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 
-export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void =>
-  shell.showToast(text, { icon })
+export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void => shell.toast(text, { icon })
 
 export const showToast = (title?: string, icon: shell.ToastIcon = 'success', duration?: number): void =>
-  shell.showToast(title || '请稍后再试!', { icon, duration })
+  shell.toast(title || '请稍后再试!', { icon, duration })
 
 /** Why the server refused. Of an ended sign-in the client has told. */
 export function showRefusal({ code, msg }: { code?: number; msg?: string }): void {

@@ -72,7 +72,7 @@ it.each([
   expect(picker.heard.mock.calls).toEqual([[['1', '2']]])
 })
 
-it('stays open with what was chosen when the line is down', async () => {
+it('stays open with what was chosen when the connection is down', async () => {
   saved = () => {
     throw new TypeError('offline')
   }

@@ -24,7 +24,7 @@ export function takeRights(rights: string[] = []): void {
  * open when the same person was cut short.
  */
 export async function enterApp(): Promise<void> {
-  // a lost line must not hold the user here: the tab tells of it, and tries again
+  // a lost connection must not hold the user here: the tab tells of it, and tries again
   if (!(await goOnWhereLeft())) await toHomePage().catch(() => switchTab(homeRoute()))
   // what it loads depends on the rights
   getInit().catch(error => console.warn('Start-up was cut short:', error))

@@ -40,7 +40,7 @@ export interface Place {
  * The places of one level of the layout. Those whose field the form lacks are left out, and so is the record
  * that owns a row of a sub-form.
  */
-export function usePlaces(items: () => FormStyleItem[]): ComputedRef<Place[]> {
+export function useFormPlaces(items: () => FormStyleItem[]): ComputedRef<Place[]> {
   const { form } = useEditor()
   return computed(() => {
     const fields = new Map(form.fields.value.map(field => [field.identification, field]))

@@ -19,7 +19,7 @@ export function useModules() {
   )
 
   async function getConfig(): Promise<void> {
-    // the client tells of a lost line
+    // the client tells of a lost connection
     await orNothing(setup.getMyConfig())
     isKnown.value = true
   }

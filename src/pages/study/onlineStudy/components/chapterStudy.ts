@@ -33,7 +33,7 @@ export function useChapterStudy() {
     { keeps: true },
   )
 
-  /** Nobody waits for it: a lost line is not told, and the next one tells as much. */
+  /** Nobody waits for it: a lost connection is not told, and the next one tells as much. */
   async function report(): Promise<void> {
     if (!chapter.data) return
     const mark = { id: study.id, mobileRate: study.rate, endTime: Date.now() }
