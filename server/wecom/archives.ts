@@ -3,7 +3,8 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { sentences } from '../phone/seeds/sentences.ts'
 import { Refusal } from '../reply.ts'
-import { accountIdOf, friendIn, groupIn, inBook, type Book } from './book.ts'
+import { friendIn, groupIn, inBook, type Book } from './book.ts'
+import { accountIdOf } from './seeds/friends.ts'
 import { writeArchive, type ArchivedMessage, type Speaker } from './seeds/messages.ts'
 
 /** A chat is written when it is first read. */

@@ -7,7 +7,7 @@ import { now, type Row } from '../crm/store.ts'
 import { sentValue } from '../crm/values.ts'
 import { remember } from '../memory.ts'
 import { Refusal } from '../reply.ts'
-import { friendsOf, type Friend } from './seeds/friends.ts'
+import { friendsOf, phoneIdOf, type Friend } from './seeds/friends.ts'
 import { groupNames } from './seeds/groups.ts'
 import type { ArchivedMessage, Speaker } from './seeds/messages.ts'
 import { friendTags, groupTags } from './seeds/tags.ts'
@@ -75,11 +75,11 @@ const fields = {
   ],
 }
 
-/** People on WeChat are known there under other ids. */
-const onPhone = ({ id, friends, ...friend }: Friend): Friend => {
-  const other = (known: string) => String(BigInt(known) + 20_000n)
-  return { ...friend, id: other(id), friends: { ...friends, id: other(friends.id) } }
-}
+const onPhone = ({ id, friends, ...friend }: Friend): Friend => ({
+  ...friend,
+  id: phoneIdOf(id),
+  friends: { ...friends, id: phoneIdOf(friends.id) },
+})
 
 function writeRelations(friends: Friend[], { newId, users }: Company): Relation[] {
   return friends.flatMap((friend, place) =>
@@ -130,7 +130,7 @@ function writeGroups(friends: Friend[], { newId, users }: Company): Group[] {
 
 function createBook(company: Company, name: BookName) {
   const { newId, users } = company
-  const friends = name === 'corp' ? friendsOf(company) : friendsOf(company).slice(0, 46).map(onPhone)
+  const friends = name === 'corp' ? friendsOf(company) : friendsOf(company).map(onPhone)
   const relations = writeRelations(friends, company)
   // those whose customer is known are linked to their contact, who tells it too
   for (const { friends: friend } of name === 'corp' ? friends : []) {
@@ -230,9 +230,6 @@ export const valuesOf = ({ company }: StaffCall, { form }: Book, { id, values }:
       defineFormContent: sentValue(company.store, field, values[field.id]),
       defineFormVo: field,
     }))
-
-/** Of the account on the colleague's work phone. */
-export const accountIdOf = (userId: string): string => String(BigInt(userId) + 7n)
 
 /** Makes the handlers of one of the books. */
 export const inBook =

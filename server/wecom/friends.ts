@@ -6,7 +6,6 @@ import { passes, toPage, wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
 import {
-  accountIdOf,
   bookOf,
   friendIn,
   inBook,
@@ -21,7 +20,7 @@ import {
   type FriendEvent,
   type Relation,
 } from './book.ts'
-import type { Friend } from './seeds/friends.ts'
+import { accountIdOf, type Friend } from './seeds/friends.ts'
 
 const newestFirst = (time: 'createTime' | 'traceTime') => (a: Friend, b: Friend) =>
   a[time] < b[time] ? 1 : -1
@@ -91,7 +90,9 @@ function shownRelation(call: StaffCall, book: Book, relation: Relation) {
 }
 
 function record(call: StaffCall, book: Book) {
-  const { id, userId, friendsId } = relationIn(book, call.path.id)
+  // a customer's journey knows the friend alone
+  const own = book.relations.find(({ friendsId }) => friendsId === call.path.id)
+  const { id, userId, friendsId } = own ?? relationIn(book, call.path.id)
   return { id, userId, friendsId, friends: friendWithLinks(call, book, friendsId) }
 }
 

@@ -1,4 +1,5 @@
 /** One customer to whom everything happened that a journey can tell of. */
+import { accountIdOf, friendIdOf, phoneIdOf } from '../../wecom/seeds/friends.ts'
 import type { User } from '../../company.ts'
 import type { Row } from '../store.ts'
 import { keepPlan } from '../../toDo/plans.ts'
@@ -54,7 +55,8 @@ export function showEveryEvent(
     })
     return Object.assign(columns, { id, startDate: columns.createTime })
   }
-  const friend = { associateId: newId(), associateName: contactsName, wxId: newId() }
+  const friendId = friendIdOf(contact.id)
+  const friend = { associateId: friendId, associateName: contactsName }
 
   const visited = past(9)
   const plan = keepPlan(
@@ -94,7 +96,7 @@ export function showEveryEvent(
     ['bound_wx_friends', by, { content: contactsName }],
     ['un_bound_wx_friends', by, { content: contactsName }],
     ['corp_message', by, friend],
-    ['wx_message', by, friend],
+    ['wx_message', by, { ...friend, associateId: phoneIdOf(friendId), wxId: accountIdOf(by.id) }],
     ['phone_follow', by, { ...ofContact, phoneCallVo: call() }],
     [
       'phone_follow',

@@ -4,9 +4,17 @@ import type { Company } from '../../company.ts'
 import { remember } from '../../memory.ts'
 import { friendTags } from './tags.ts'
 
-const MOST = 70
+const MOST = 120
 const ways = ['1', '2', '3', '4', '1', '9', '201', '202', '13', '10']
 const tags = friendTags.flatMap(group => group.tags)
+
+const after = (id: string, distance: bigint) => String(BigInt(id) + distance)
+/** Of the friend that a contact is in WeCom. */
+export const friendIdOf = (contactId: string): string => after(contactId, 500_001n)
+/** People on WeChat are known there under other ids. */
+export const phoneIdOf = (id: string): string => after(id, 20_000n)
+/** Of the account on a colleague's work phone. */
+export const accountIdOf = (userId: string): string => after(userId, 7n)
 
 const writeFriends = ({ store, users }: Company) =>
   store
@@ -20,9 +28,9 @@ const writeFriends = ({ store, users }: Company) =>
         .subtract(index * 2, 'day')
         .format('YYYY-MM-DD HH:mm:ss')
       return {
-        id: String(BigInt(contact.id) + 500_000n),
+        id: after(contact.id, 500_000n),
         friends: {
-          id: String(BigInt(contact.id) + 500_001n),
+          id: friendIdOf(contact.id),
           name: store.nameOf(contact),
           avatar: `avatar/${contact.id}.svg`,
           type: index % 3 ? 1 : 2,
