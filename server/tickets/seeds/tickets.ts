@@ -117,13 +117,15 @@ export function writeTickets(books: Books, count: number): void {
   const desk = users.filter(({ rights, scope }) => rights.includes('ticket') && scope === 'branch')
   const customers = store.all('customer').filter(({ columns }) => columns.userId)
   const contactOf = (member: Person) =>
-    store.all('contacts').find(({ values }) => Object.values(values).includes(member.phone))!
+    store.all('contacts').find(({ values }) => Object.values(values).includes(member.phone))
+  // others have only just registered
+  const known = members.filter(contactOf)
   const tickets: Row[] = []
 
   for (let number = count; number > 0; number--) {
-    const member = number % 3 === 0 ? members[(number / 3) % members.length] : undefined
+    const member = number % 3 === 0 ? known[(number / 3) % known.length] : undefined
     const customer = member
-      ? store.find(contactOf(member).columns.customerId)
+      ? store.find(contactOf(member)!.columns.customerId)
       : customers[(number * 7) % customers.length]!
     const owner = users.find(({ id }) => id === customer.columns.userId)!
     const by = member ?? (number % 3 === 1 ? desk[((number - 1) / 3) % desk.length]! : owner)
