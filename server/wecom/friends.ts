@@ -121,7 +121,7 @@ function events(call: StaffCall, book: Book) {
   const types = wantedValues(asked.type)
   return [...linkEvents(call), ...book.events]
     .filter(event => event.friendsId === friendsId && (!types.length || types.includes(event.type)))
-    .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
+    .sort((a, b) => b.createTime.localeCompare(a.createTime))
     .map(event => {
       const { name = '' } = call.company.users.find(({ id }) => id === event.creator) ?? {}
       return { ...event, creatorData: { name }, ...(book.name === 'wx' && { userData: { name } }) }

@@ -54,17 +54,13 @@ export function useFriendDetail(book: FriendBook) {
   )
 
   const journeyKind = ref('all')
+  /** Those of another kind don't stand in for what was asked for. */
   const events = useLoadedFor(
-    friendsId,
-    friendsId => book.events(friendsId, journeyKind.value === 'all' ? '' : journeyKind.value),
+    () => friendsId() && `${journeyKind.value} ${friendsId()}`,
+    () => book.events(friendsId()!, journeyKind.value === 'all' ? '' : journeyKind.value),
     stands,
   )
   const groups = useLoadedFor(friendsId, book.groups, stands)
-
-  function chooseKind(kind: string): void {
-    journeyKind.value = kind
-    void events.value.load()
-  }
 
   /** What a change may have touched. */
   function reload(): void {
@@ -120,7 +116,6 @@ export function useFriendDetail(book: FriendBook) {
     chat,
     values,
     journeyKind,
-    chooseKind,
     events,
     groups,
     reload,
