@@ -30,7 +30,7 @@ it.each([
   ).toEqual(chain)
 })
 
-it('keeps the newer figures when an older answer comes late', async () => {
+it('keeps newer figures, and what was typed meanwhile, when an older answer comes late', async () => {
   const form = useDefinedForm()
   await form.fill({ defineFormList: fields })
   form.setFieldValue('price', '2')
@@ -57,4 +57,10 @@ it('keeps the newer figures when an older answer comes late', async () => {
   answers[0]!({ success: 0, data: { quotation: { total: 1000, taxed: '1.13' } } })
   await older
   expect([form.valueOf('total'), form.valueOf('taxed')]).toEqual(['9', '1.13'])
+
+  const late = recalculate(fields[1]!)
+  form.setValue(form.findBySystemField('total')!, '12.5')
+  answers[2]!({ success: 0, data: { quotation: { total: 1000, taxed: '2' } } })
+  await late
+  expect([form.valueOf('total'), form.valueOf('taxed')]).toEqual(['12.5', '2'])
 })

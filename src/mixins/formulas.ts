@@ -4,7 +4,7 @@ import { useAsker } from '@/util/asker'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
-import type { DefinedForm } from './definedForm'
+import type { DefinedForm, FormEntry } from './definedForm'
 import { savesWaitFor } from './submit'
 
 const isCalculated = (field: DefineFormVo): boolean =>
@@ -33,19 +33,24 @@ export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): str
 }
 
 /**
- * Calculates for one form. A late reply leaves alone what a later request has answered. Members see no figures
+ * Calculates for one form. A late reply leaves alone what a later request has answered, or the user has entered. Members see no figures
  * before their form is sent: the server works them out for the staff only.
  */
 export function useFormulas(form: DefinedForm, showType: () => string) {
   const asker = useAsker()
   let requests = 0
   const answered = new Map<string, number>()
+  /** The figures as they were calculated last. */
+  const calculated = new WeakMap<FormEntry, unknown>()
 
   async function recalculate(changed: DefineFormVo): Promise<void> {
     const type = asker === 'staff' ? showType() : ''
     const chain = type ? formulaChain(form.fields.value, changed) : []
     if (!chain.length) return
     const request = ++requests
+    const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
+    const isUntouched = (entry: FormEntry) =>
+      [before.get(entry), calculated.get(entry)].includes(entry.defineFormContent)
 
     const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
     const reply = await orNothing(
@@ -65,9 +70,9 @@ export function useFormulas(form: DefinedForm, showType: () => string) {
       if ((answered.get(name) ?? 0) > request) continue
       answered.set(name, request)
       for (const entry of form.entries.value) {
-        if (entry.systemField === name) {
-          entry.defineFormContent = getDefineFormContent({ defineFormContent: stored }, entry.filedData)
-        }
+        if (entry.systemField !== name || !isUntouched(entry)) continue
+        entry.defineFormContent = getDefineFormContent({ defineFormContent: stored }, entry.filedData)
+        calculated.set(entry, entry.defineFormContent)
       }
     }
   }

@@ -23,12 +23,8 @@ interface TicketRights {
   isModifyPriority?: number
 }
 
-export interface TicketDetail extends DetailRecord, TicketRecord {
-  ticketTemplateId?: string
-  ticketTemplateName?: string
-  ticketTemplateTypeId?: string
-  createTime?: TimeInput
-  assistUserList?: Person[] | null
+/** The records that a ticket is about. */
+export interface TicketLinks {
   customerId?: string
   customerName?: string
   contractId?: string
@@ -38,6 +34,14 @@ export interface TicketDetail extends DetailRecord, TicketRecord {
   associateTicketId?: string
   associateTicketName?: string
   associateTicketNum?: string
+}
+
+export interface TicketDetail extends DetailRecord, TicketRecord, TicketLinks {
+  ticketTemplateId?: string
+  ticketTemplateName?: string
+  ticketTemplateTypeId?: string
+  createTime?: TimeInput
+  assistUserList?: Person[] | null
   /** The node at which it stands, the task there, and who has it in hand. */
   taskName?: string
   taskId?: string

@@ -8,6 +8,7 @@ import type { TicketRecord } from '@/api/records'
 import type { PageResult } from '@/common/reply'
 import LinkedTicketWidget from '@/components/ticket/LinkedTicketWidget.vue'
 import ProductsWidget from '@/components/ticket/ProductsWidget.vue'
+import type { TicketLinks } from '@/components/ticket/ticketDetail'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { useCustomerContracts } from '@/mixins/customerContracts'
@@ -47,21 +48,12 @@ interface Carried {
   entryMode?: string
 }
 
-export interface StoredTicket extends Carried {
+export interface StoredTicket extends Carried, TicketLinks {
   id?: string
   priority?: number | null
   ticketTemplateTypeId?: string
   processorUser?: Person | null
   deadlinesTime?: TimeInput
-  customerId?: string
-  customerName?: string
-  contractId?: string
-  contractName?: string
-  opportunityId?: string
-  opportunityName?: string
-  associateTicketId?: string
-  associateTicketName?: string
-  associateTicketNum?: string
   assistUserList?: Person[] | null
   uploadFileVoList?: UploadFileRef[] | null
   productVoList?: { id: string; productName?: string }[] | null
