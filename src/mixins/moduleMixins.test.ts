@@ -46,7 +46,7 @@ type Row = {
   id: string
   moduleDetailList: { id?: string; defineFormId: string; defineFormContent: unknown }[]
 }
-const sentBy = (rows: ReturnType<typeof useModuleRows>) => rows.getTicketModuleListList() as Row[][]
+const sentBy = (rows: ReturnType<typeof useModuleRows>) => rows.toSend().ticketModuleListList as Row[][]
 
 it('sends stored rows with their ids, and leaves out what nobody has touched', () => {
   const rows = useModuleRows()
@@ -70,7 +70,7 @@ it('sends stored rows with their ids, and leaves out what nobody has touched', (
 
 it('copies a ticket’s rows without their ids', () => {
   const rows = useModuleRows()
-  rows.getModuleFormStyleVo({ moduleFormStyleVo: [style], moduleList }, 't1', true)
+  rows.getModuleFormStyleVo({ moduleFormStyleVo: [style], moduleList }, 't1', { isClone: true })
   const [[row] = []] = sentBy(rows)
   expect([row!.id, row!.moduleDetailList[2]]).toMatchObject(['', { id: '', defineFormContent: 2500 }])
 })

@@ -75,19 +75,31 @@ function fieldsOf(style: ModuleFormStyleVo, templateId: string): ModuleField[] {
 
 const isHeld = ({ defineFormContent: value }: DefineFormContentVo): boolean => Boolean(value)
 
+interface RowOptions {
+  /** The rows become those of another ticket. */
+  isClone?: boolean
+  /** In a step of the ticket's flow only what the step opens can be changed; else everything can. */
+  isStep?: boolean
+}
+
 /** The rows of a ticket that is being written. */
 export function useModuleRows() {
   const styles = shallowRef<ModuleFormStyleVo[]>([])
   const ticketModuleObj = shallowRef<Record<string, TicketModuleRow[]>>({})
   let template = ''
+  let options: RowOptions = {}
   let lastKey = 0
 
-  function createRow(style: ModuleFormStyleVo, stored?: StoredRow, isClone = false): TicketModuleRow {
+  function createRow(style: ModuleFormStyleVo, stored?: StoredRow): TicketModuleRow {
+    const { isClone, isStep } = options
     const form = useDefinedForm()
     const detailList = stored?.detailVoList?.map(item => (isClone ? { ...item, id: undefined } : item))
     void form.fill(
       {
-        defineFormList: fieldsOf(style, template),
+        defineFormList: fieldsOf(style, template).map(field => ({
+          ...field,
+          wchecked: !isStep || Boolean(field.wchecked),
+        })),
         formStyle: style,
         formSetVo: style.formSetVo,
         detailList,
@@ -98,14 +110,15 @@ export function useModuleRows() {
   }
 
   /** Takes over what the server answered for a new or a stored ticket, or for one to be copied. */
-  function getModuleFormStyleVo(data: ModuleFormReply, templateId: string, isClone = false): void {
+  function getModuleFormStyleVo(data: ModuleFormReply, templateId: string, given: RowOptions = {}): void {
     if (!data.moduleFormStyleVo) return
     template = templateId
+    options = given
     styles.value = data.moduleFormStyleVo
     ticketModuleObj.value = Object.fromEntries(
       styles.value.map(style => {
         const stored = data.moduleList?.find(rows => rows[0]?.objectType === style.type) ?? []
-        return [style.type, stored.map(row => createRow(style, row, isClone))]
+        return [style.type, stored.map(row => createRow(style, row))]
       }),
     )
   }
@@ -128,22 +141,28 @@ export function useModuleRows() {
       .map(row => row.form.complaint())
       .find(Boolean) ?? ''
 
-  /** The rows to send, by module. Those that hold nothing stay out. */
-  function getTicketModuleListList(): SentRow[][] {
-    return styles.value
-      .map(style =>
-        (ticketModuleObj.value[style.type] ?? [])
-          .filter(({ form }) => form.entries.value.some(isHeld))
-          .map(({ id, form }) => ({
-            id,
-            objectType: style.type,
-            moduleName: style.moduleName,
-            formStyleId: style.id,
-            masterSystemField: masterOf(style, template)?.systemField ?? '',
-            moduleDetailList: form.toSend(),
-          })),
-      )
-      .filter(rows => rows.length > 0)
+  const sentRow = (style: ModuleFormStyleVo, { id, form }: TicketModuleRow): SentRow => ({
+    id,
+    objectType: style.type,
+    moduleName: style.moduleName,
+    formStyleId: style.id,
+    masterSystemField: masterOf(style, template)?.systemField ?? '',
+    moduleDetailList: form.toSend(),
+  })
+
+  /** The rows to send: all of them by the type of their module, and in lists those that hold anything. */
+  function toSend() {
+    const ticketModuleListList: SentRow[][] = []
+    const all = styles.value.map(style => {
+      const rows = (ticketModuleObj.value[style.type] ?? []).map(row => ({
+        isHeld: row.form.entries.value.some(isHeld),
+        sent: sentRow(style, row),
+      }))
+      const held = rows.filter(row => row.isHeld).map(({ sent }) => sent)
+      if (held.length) ticketModuleListList.push(held)
+      return [style.type, rows.map(({ sent }) => sent)] as const
+    })
+    return { ticketModuleObj: Object.fromEntries(all), ticketModuleListList }
   }
 
   return {
@@ -153,7 +172,7 @@ export function useModuleRows() {
     addModuleItem,
     delModuleItem,
     complaint,
-    getTicketModuleListList,
+    toSend,
   }
 }
 
@@ -176,8 +195,9 @@ export function useModuleTabs() {
   const moduleFormStyleObj = shallowRef<Record<string, ShownRow[]>>({})
   let ticketId = ''
 
-  async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<void> {
-    if (!objectId) return
+  /** True when they have come. */
+  async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<boolean> {
+    if (!objectId) return false
     ticketId = objectId
     const { data } = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
     const styles = Array.isArray(data) ? data : []
@@ -186,6 +206,7 @@ export function useModuleTabs() {
       name: style.moduleName,
       layoutList: layoutOf(style),
     }))
+    return Array.isArray(data)
   }
 
   /** Loads the rows of a module's tab; other tabs are none of ours. */

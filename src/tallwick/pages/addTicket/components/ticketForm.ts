@@ -198,7 +198,10 @@ export function useTicketForm() {
       },
       { objectType: id ? '' : 'ticket', templateId, noCleanUp: true },
     )
-    modules.getModuleFormStyleVo(procInsId ? stylesOfRows(data) : data, templateId, isClone)
+    modules.getModuleFormStyleVo(procInsId ? stylesOfRows(data) : data, templateId, {
+      isClone,
+      isStep: Boolean(procInsId),
+    })
     assignees.ask(data.flowTaskIn ?? [], ticket?.flowTaskIn ?? {})
   }
 
@@ -211,7 +214,6 @@ export function useTicketForm() {
 
   function toSend() {
     const { helpers, customer, contract, opportunity, linked, products, deadline } = values
-    const lists = modules.getTicketModuleListList()
     return {
       ...carried,
       id: autoId || (isClone ? '' : (carried.id ?? '')),
@@ -228,10 +230,7 @@ export function useTicketForm() {
       flowTaskIn: { ...storedHandlers, ...assignees.toSend().flowTaskIn },
       ...(deadline && { deadlinesTime: deadline }),
       ticketDetailList: form.toSend(),
-      ...(modules.styles.value.length && {
-        ticketModuleObj: Object.fromEntries(lists.map(rows => [rows[0]!.objectType, rows])),
-        ticketModuleListList: lists,
-      }),
+      ...(modules.styles.value.length && modules.toSend()),
       ...(procInsId && { processInstanceId: procInsId, taskId }),
     }
   }

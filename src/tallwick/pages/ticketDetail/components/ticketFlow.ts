@@ -24,6 +24,7 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     () => systemApi.getProcessTaskList<FlowHistoryEntry[]>({ procInsId: task().procInsId }),
     { keeps: true, succeeded: bySuccess },
   )
+  const loadHistory = () => void (task().procInsId && history.load())
   const operations = loadable(() => systemApi.getWorkflowBtn<FlowOperation[]>(task()), {
     succeeded: bySuccess,
   })
@@ -45,7 +46,7 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     [() => detail.record, isHandler],
     () => {
       operations.data = undefined
-      if (task().procInsId) void history.load()
+      loadHistory()
       if (isHandler.value) void operations.load()
     },
     { immediate: true },
@@ -67,6 +68,7 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
 
   return {
     history,
+    loadHistory,
     /** None but for whoever has the ticket in hand. */
     operations: computed(() =>
       isHandler.value ? (operations.data ?? []).filter(({ type }) => type !== 'up') : [],
