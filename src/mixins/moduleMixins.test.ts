@@ -76,8 +76,10 @@ it('copies a ticket’s rows without their ids', () => {
 })
 
 it('loads the rows of one module when its tab is chosen', async () => {
-  vi.spyOn(systemApi, 'getModuleFormStyleList').mockResolvedValue({ data: [style] as never })
-  const list = vi.spyOn(systemApi, 'getTicketModuleList').mockResolvedValue({ data: moduleList[0] as never })
+  vi.spyOn(systemApi, 'getModuleFormStyleList').mockResolvedValue({ success: 0, data: [style] as never })
+  const list = vi
+    .spyOn(systemApi, 'getTicketModuleList')
+    .mockResolvedValue({ success: 0, data: moduleList[0] as never })
   const tabs = useModuleTabs()
   await tabs.getModuleFormStyleList('ticket1')
   await tabs.moduleTabChange('reply', 't1')

@@ -4,6 +4,7 @@
  */
 import { shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
+import { bySuccess } from '@/common/reply'
 import { isBox, layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
@@ -199,28 +200,29 @@ export function useModuleTabs() {
   async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<boolean> {
     if (!objectId) return false
     ticketId = objectId
-    const { data } = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
-    const styles = Array.isArray(data) ? data : []
-    moduleFormStyleList.value = styles.map(style => ({
+    const reply = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
+    if (!bySuccess(reply)) return false
+    moduleFormStyleList.value = (reply.data ?? []).map(style => ({
       ...style,
       name: style.moduleName,
       layoutList: layoutOf(style),
     }))
-    return Array.isArray(data)
+    return true
   }
 
-  /** Loads the rows of a module's tab; other tabs are none of ours. */
-  async function moduleTabChange(type: string, templateId?: string): Promise<void> {
+  /** Loads the rows of a module's tab; other tabs are none of ours. False when they did not come. */
+  async function moduleTabChange(type: string, templateId?: string): Promise<boolean> {
     const style = moduleFormStyleList.value.find(tab => tab.type === type)
-    if (!style) return
+    if (!style) return true
     const systemField = (masterOf(style, templateId) ?? masterOf(style))?.systemField ?? ''
-    const { data } = await systemApi.getTicketModuleList<ShownRow[]>({
+    const reply = await systemApi.getTicketModuleList<ShownRow[]>({
       objectType: type,
       systemField,
       ticketId,
     })
+    if (!bySuccess(reply)) return false
     const fields = new Map(style.defineFormVoList?.map(field => [field.id, field]))
-    const rows = (Array.isArray(data) ? data : []).map(row => ({
+    const rows = (reply.data ?? []).map(row => ({
       ...row,
       detailVoList: row.detailVoList.map(item => ({
         ...item,
@@ -228,6 +230,7 @@ export function useModuleTabs() {
       })),
     }))
     moduleFormStyleObj.value = { ...moduleFormStyleObj.value, [type]: rows }
+    return true
   }
 
   return { moduleFormStyleList, moduleFormStyleObj, getModuleFormStyleList, moduleTabChange }

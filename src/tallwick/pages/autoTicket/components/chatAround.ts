@@ -79,10 +79,11 @@ export function useChatAround(sensitiveTriggerId: string, groupId: string) {
     return loadNext()
   }
 
-  async function open(): Promise<ChatMessage[]> {
+  /** `prepare` loads what must be known before the first messages come: true when it has. */
+  async function open(prepare: () => Promise<boolean>): Promise<ChatMessage[]> {
     state.value = 'loading'
     const found = await orNothing(wecomApi.getSensitiveMsgIndex<Hit>({ sensitiveTriggerId }))
-    if (found?.data.code !== 200) {
+    if (found?.data.code !== 200 || !(await prepare())) {
       state.value = 'failed'
       return []
     }
