@@ -38,7 +38,10 @@ const moduleList = [
     {
       id: 'row1',
       objectType: 'obj_device',
-      detailVoList: [{ id: 'v1', defineFormId: 'f2', defineFormContent: '2500' }],
+      detailVoList: [
+        { id: 'v1', defineFormId: 'f2', defineFormContent: '2500' },
+        { id: 'v2', defineFormId: 'f3', defineFormContent: '{"id":"ticket1"}' },
+      ],
     },
   ],
 ]
@@ -59,7 +62,7 @@ it('sends stored rows with their ids, and leaves out what nobody has touched', (
     ['f1', 'SN', ''],
     ['f5', '', ''],
     ['f2', 2500, 'v1'],
-    ['f3', '', ''],
+    ['f3', '{"id":"ticket1"}', 'v2'],
   ])
   // a refused save is sent again as it was
   expect(sentBy(rows)[0]![0]!.moduleDetailList[2]!.defineFormContent).toBe(2500)
@@ -73,6 +76,8 @@ it('copies a ticket’s rows without their ids', () => {
   rows.getModuleFormStyleVo({ moduleFormStyleVo: [style], moduleList }, 't1', { isClone: true })
   const [[row] = []] = sentBy(rows)
   expect([row!.id, row!.moduleDetailList[2]]).toMatchObject(['', { id: '', defineFormContent: 2500 }])
+  // nor does a copy belong to the ticket that it was copied from
+  expect(row!.moduleDetailList[3]).toMatchObject({ id: '', defineFormContent: '' })
 })
 
 it('loads the rows of one module when its tab is chosen', async () => {

@@ -94,7 +94,13 @@ export function useModuleRows() {
   function createRow(style: ModuleFormStyleVo, stored?: StoredRow): TicketModuleRow {
     const { isClone, isStep } = options
     const form = useDefinedForm()
-    const detailList = stored?.detailVoList?.map(item => (isClone ? { ...item, id: undefined } : item))
+    // a copy belongs to a ticket that is still to come
+    const ownerId = masterOf(style, template)?.id
+    const detailList = isClone
+      ? stored?.detailVoList
+          ?.filter(({ defineFormId }) => defineFormId !== ownerId)
+          .map(item => ({ ...item, id: undefined }))
+      : stored?.detailVoList
     void form.fill(
       {
         defineFormList: fieldsOf(style, template).map(field => ({
