@@ -1,6 +1,6 @@
 /** A company with its staff. A person who works for two companies is two users, with one phone number. */
 import { createStore, type Store } from './crm/store.ts'
-import { tellOfTask } from './notices/index.ts'
+import { tellOfEnd, tellOfTask } from './notices/index.ts'
 import { createIds, createRandom, type Random } from './random.ts'
 import type { CompanySeed } from './staff/seeds/companies.ts'
 import { fillBooks } from './crm/seeds/sales.ts'
@@ -128,7 +128,10 @@ export function createCompany(seed: CompanySeed, series: number): Company {
       if (!store) {
         store = fillBooks(createStore(company), seed.customers)
         // what is in the books already is no news
-        store.flow.listen((...task) => tellOfTask(company, ...task))
+        store.flow.listen({
+          waits: (...task) => tellOfTask(company, ...task),
+          ends: (...end) => tellOfEnd(company, ...end),
+        })
       }
       return store
     },

@@ -1,8 +1,10 @@
 /** The journey of a record: what happened to it, newest first. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { fileInfo } from '../files/index.ts'
+import { tell } from '../notices/index.ts'
+import { commentNotice } from '../notices/tasks.ts'
 import { toPage, wantedValues } from '../paging.ts'
-import { Said } from '../reply.ts'
+import { Refusal, Said } from '../reply.ts'
 import { submitFollow } from './review.ts'
 import { completeTask } from './stages.ts'
 import { now, type JourneyEvent } from './store.ts'
@@ -46,12 +48,15 @@ function like(call: StaffCall) {
 
 function comment(call: StaffCall) {
   const { me, company, fields } = call
-  eventOf(call)?.comments.push({
+  const event = eventOf(call)
+  if (!event) throw new Refusal(500, '该记录已被删除')
+  event.comments.push({
     id: company.newId(),
     creatorName: me.name,
     content: textOf(fields.content),
     createTime: now(),
   })
+  if (event.creator !== me.id) tell(company, [event.creator], commentNotice(me, event))
   return new Said('评论成功')
 }
 

@@ -2,6 +2,8 @@
 import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import { fileInfo } from '../files/index.ts'
 import type { Handlers } from '../flow/engine.ts'
+import { tell } from '../notices/index.ts'
+import { transferNotice } from '../notices/tasks.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
 import { changes, linkChanges } from './changes.ts'
 import { endContract } from './figures.ts'
@@ -161,6 +163,13 @@ function change(call: StaffCall, kinds = changes) {
   // a friend's own journey tells of it too
   const friendsId = call.fields.corpFriendsId ?? call.fields.wxFriendsId
   store.record(row, wanted.event, call.me, { content, friendsId })
+  const owner = textOf(row.columns.userId)
+  if (owner !== before && owner !== call.me.id)
+    tell(
+      call.company,
+      [owner],
+      transferNotice(call.me, { id: row.id, type: row.table.type, name: store.nameOf(row) }),
+    )
   return new Said(wanted.message ?? '操作成功')
 }
 

@@ -147,11 +147,16 @@ export const isOpen = ({ outcome }: Step): boolean => outcome === undefined
 
 export type Flow = ReturnType<typeof createFlow>
 
-/** Hears of each node that comes into somebody's hands, and of each urge. */
-type Listener = (process: Process, step: Step, urgedBy?: Person) => void
+/** Passes on what those who take part in a flow should hear of. */
+interface Listener {
+  /** The node has come into somebody's hands, or is urged. */
+  waits: (process: Process, step: Step, urgedBy?: Person) => void
+  /** The step has brought the flow to its end. */
+  ends: (process: Process, turn: 'agreed' | 'refused', step: Step) => void
+}
 
 export function createFlow(company: Company) {
-  let tellHandlers: Listener = () => {}
+  let listener: Listener | undefined
   const processes = new Map<string, Process>()
 
   const isOfStaff = ({ id }: Person) => company.users.some(user => user.id === id)
@@ -182,7 +187,7 @@ export function createFlow(company: Company) {
     const people = candidatesOf(node, [handlers ?? []].flat())
     const step: Step = { taskId: company.newId(), node, ...people, createTime: at }
     process.steps.push(step)
-    if (people.candidates.length) return tellHandlers(process, step)
+    if (people.candidates.length) return listener?.waits(process, step)
     goOn(process, Object.assign(step, { outcome: outcomes.skipped, finishTime: at }))
   }
 
@@ -198,6 +203,7 @@ export function createFlow(company: Company) {
     const at = step.finishTime!
     write(process, { node: closing, outcome: outcomes.ended, createTime: at, finishTime: at })
     process.settle(turn, step)
+    listener?.ends(process, turn, step)
   }
 
   const openStep = ({ steps }: Process): Step | undefined => steps.find(isOpen)
@@ -225,7 +231,7 @@ export function createFlow(company: Company) {
 
   return {
     processes,
-    listen: (listener: Listener) => void (tellHandlers = listener),
+    listen: (heard: Listener) => void (listener = heard),
     find,
     openStep,
     stepFor,
@@ -301,7 +307,7 @@ export function createFlow(company: Company) {
         createTime: step.finishTime!,
       }
       process.steps.push(next)
-      tellHandlers(process, next)
+      listener?.waits(process, next)
     },
 
     /** Takes a task out of the hands of all others who might handle it. */
@@ -342,7 +348,7 @@ export function createFlow(company: Company) {
         createTime: at,
         finishTime: at,
       })
-      tellHandlers(process, step, by)
+      listener?.waits(process, step, by)
     },
 
     signIn(process: Process, { taskId, by }: Decision, details: object): void {

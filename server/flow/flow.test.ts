@@ -153,3 +153,18 @@ it('tells whoever has to act, and again when somebody urges', async () => {
     { content: expect.stringContaining('A&lt;B'), jsonStr: { procInsId, taskId } },
   ])
 })
+
+it('tells whoever has submitted something of the decision, and of a comment', async () => {
+  const id = await submitCustomer('湖州消息机械有限公司')
+  const follow = await post<string>('/crm/customer/follow', { objectId: id, follow: { content: '已联系' } })
+  await client.become()
+  await act('complete', await taskOf('湖州消息机械有限公司'))
+  await post('/crm/eventComment', { eventId: follow.data, content: '带上样件' })
+
+  await client.become(samplePeople.salesperson)
+  const { data } = await post<{ records: object[] }>('/system/consoleMessage/page', { isRead: 0 })
+  expect(data.records.slice(0, 2)).toMatchObject([
+    { scene: 'eventCommentReply', jsonStr: { id: follow.data } },
+    { scene: 'complete', jsonStr: { id: follow.data, type: 'follow' } },
+  ])
+})

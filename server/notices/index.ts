@@ -3,10 +3,11 @@ import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
 import type { Company, User } from '../company.ts'
 import { now } from '../crm/store.ts'
+import type { Process, Step } from '../flow/engine.ts'
 import { remember } from '../memory.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { writeNotices, type Notice } from './seeds.ts'
-import { taskNotice } from './tasks.ts'
+import { endNotice, taskNotice, type Told } from './tasks.ts'
 
 const memoryOf = remember<User, { notices?: Notice[] }>(() => ({}))
 
@@ -15,7 +16,7 @@ const noticesOf = ({ company, me }: { company: Company; me: User }): Notice[] =>
   (memoryOf(me).notices ??= writeNotices(company, me))
 
 /** Puts a notice on top for those users. */
-export function tell(company: Company, userIds: string[], notice: ReturnType<typeof taskNotice>): void {
+export function tell(company: Company, userIds: string[], notice: Told): void {
   for (const me of company.users.filter(({ id }) => userIds.includes(id)))
     noticesOf({ company, me }).unshift({
       ...notice,
@@ -32,6 +33,19 @@ export const tellOfTask = (
   company: Company,
   ...[process, step, urgedBy]: Parameters<typeof taskNotice>
 ): void => tell(company, step.candidates, taskNotice(process, step, urgedBy))
+
+/** Who has ended it knows. */
+export function tellOfEnd(
+  company: Company,
+  process: Process,
+  turn: 'agreed' | 'refused',
+  { by }: Step,
+): void {
+  const { starter, plan } = process
+  // the rows of a ticket have no screen of their own
+  const hasScreen = plan.systemType !== 'ticket' || plan.objectType === 'ticket'
+  if (hasScreen && starter.id !== by?.id) tell(company, [starter.id], endNotice(process, turn))
+}
 
 const general = (call: StaffCall) => noticesOf(call).filter(notice => !notice.isAttention)
 const attention = (call: StaffCall) => noticesOf(call).filter(notice => notice.isAttention)

@@ -118,15 +118,16 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
   const write = (seeds: NoticeSeed[], count: number, unread: number, isAttention: boolean) =>
     Array.from({ length: count }, (_, index): Notice => {
       const { about, content, ...seed } = seeds[index % seeds.length]!
-      const rows = recordsOf(about)
+      const createTime = dayjs()
+        .subtract(index * 5 + 1, 'hour')
+        .format('YYYY-MM-DD HH:mm:ss')
+      const rows = recordsOf(about).filter(({ columns }) => String(columns.createTime) < createTime)
       const row = rows[Math.floor(index / seeds.length) % Math.max(rows.length, 1)]
       return {
         ...seed,
         id: newId(),
         content: content(row ? store.nameOf(row) : ''),
-        createTime: dayjs()
-          .subtract(index * 5 + 1, 'hour')
-          .format('YYYY-MM-DD HH:mm:ss'),
+        createTime,
         isRead: index < unread ? 0 : 1,
         objectType: about ?? '',
         isAttention,

@@ -1,11 +1,11 @@
-/** What somebody is told who has a task of a flow to deal with. */
+/** What somebody is told when others have done something that concerns them. */
 import type { Person } from '../company.ts'
 import type { Process, Step } from '../flow/engine.ts'
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 const escaped = (text: string) => text.replace(/[&<>]/g, letter => escapes[letter]!)
 
-interface Told {
+export interface Told {
   title: string
   /** HTML. */
   content: string
@@ -47,3 +47,41 @@ export function taskNotice(
     jsonStr: { procInsId, taskId, taskDefKey, taskCategory },
   }
 }
+
+/** To whoever set a flow going: what has become of it. */
+export function endNotice({ plan, subjectId: id, subjectName }: Process, turn: 'agreed' | 'refused'): Told {
+  const { systemType, objectType: type } = plan
+  const isTicket = systemType === 'ticket'
+  const outcome = turn === 'refused' ? '未通过审批' : isTicket ? '已处理完成' : '已通过审批'
+  return {
+    title: isTicket ? '工单进展' : '审批结果',
+    content: `您提交的 <b>${escaped(subjectName)}</b> ${outcome}。`,
+    scene: turn === 'agreed' ? 'complete' : 'reject',
+    associateType: isTicket ? 'ticket' : 'crm',
+    jsonStr: { id, type, systemType },
+  }
+}
+
+export const commentNotice = (by: Person, { id, objectName }: { id: string; objectName: string }): Told => ({
+  title: '跟进评论',
+  content: `${escaped(by.name)}评论了您对 <b>${escaped(objectName)}</b> 的跟进。`,
+  scene: 'eventCommentReply',
+  associateType: 'crm',
+  jsonStr: { id },
+})
+
+export const transferNotice = (by: Person, record: { id: string; type: string; name: string }): Told => ({
+  title: '转移提醒',
+  content: `${escaped(by.name)}将 <b>${escaped(record.name)}</b> 转移给您，请及时跟进。`,
+  scene: 'commonNotice',
+  associateType: 'crm',
+  jsonStr: { id: record.id, type: record.type },
+})
+
+export const replyNotice = (by: Person, ticket: { id: string; name: string }): Told => ({
+  title: '工单回复',
+  content: `${escaped(by.name)}回复了工单 <b>${escaped(ticket.name)}</b>。`,
+  scene: 'ticketReply',
+  associateType: 'ticket',
+  jsonStr: { id: ticket.id },
+})

@@ -2,8 +2,10 @@
 import { textOf, type Fields, type PersonCall, type Routes } from '../call.ts'
 import type { JourneyEvent, Row } from '../crm/store.ts'
 import { fileInfo } from '../files/index.ts'
+import { tell } from '../notices/index.ts'
+import { replyNotice } from '../notices/tasks.ts'
 import { Refusal, Said } from '../reply.ts'
-import { isCustomer, ticketIn } from './tickets.ts'
+import { isCustomer, standingOf, ticketIn } from './tickets.ts'
 
 interface Reply {
   id: string
@@ -77,6 +79,12 @@ export function write(call: PersonCall, row: Row, type: 'reply' | 'cooperate') {
     assistUserId: [...new Set(helpers)],
     ...(type === 'reply' && { repliedBy: me.id }),
   })
+  if (row.table.name === 'ticket') {
+    // the customer has a portal of their own
+    const colleagues = [standingOf(company.store, row).processorId, ...helpers.map(textOf)]
+    const others = [...new Set(colleagues)].filter(id => id && id !== me.id)
+    tell(company, others, replyNotice(me, { id: row.id, name: company.store.nameOf(row) }))
+  }
   return new Said('回复成功')
 }
 

@@ -141,18 +141,17 @@ const collectionRow: Describe<CollectionRecord> = collection => {
 
 const invoiceRow = (invoice: MakeInvoiceRecord): CardText => {
   const isMade = invoice.makeStatus === 2
+  const review = lookup(circleStatus, invoice.status)
   return {
     title: `￥${getMoney(invoice.money)}`,
     status: { text: isMade ? '已开票' : '未开票', style: { color: isMade ? '#07CC9D' : '#6F737E' } },
-    lines: [
-      `所属客户: ${orDash(invoice.customerName)}`,
-      `状态: ${orDash(lookup(circleStatus, invoice.status)?.title)}`,
-    ],
+    lines: [`所属客户: ${orDash(invoice.customerName)}`, ...(review ? [] : ['状态: --'])],
+    state: review && { name: '状态', title: review.title, color: review.bgcolor },
   }
 }
 
 const followRow = (follow: FollowRecord): CardText => ({
-  title: delHtmlTag(follow.followVo?.content).trim() || (follow.followVo ? '[图片]' : ''),
+  text: delHtmlTag(follow.followVo?.content).trim() || (follow.followVo ? '[图片]' : ''),
   lines: [
     `所属${lookup<RecordKind>(records, follow.objectType)?.name ?? ''}: ${follow.objectName ?? ''}`,
     `沟通类型 : ${orDash(follow.followVo?.followTypeName)}`,

@@ -201,7 +201,7 @@ export function useConversionForm() {
     submit({
       forms: parts(),
       send: () => crmApi.clueTransCustomer(toSend()),
-      changes: [...targets],
+      changes: ['clue', ...targets],
       refresh: [{ key: 'getDetails', val: id }],
     })
 
