@@ -10,6 +10,7 @@ import {
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { latestOnly } from '@/util/requests'
 import type { DefinedForm } from './definedForm'
+import { savesWaitFor } from './submit'
 
 const details = {
   customer: crmApi.getCustomerDetail,
@@ -52,7 +53,7 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     return asked
   }
 
-  return async function changeMapping(type: MappingSource, id: string): Promise<void> {
+  async function fillFrom(type: MappingSource, id: string): Promise<void> {
     const isLatest = newRequest()
     if (!id) return
     const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
@@ -64,4 +65,6 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
       form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
     }
   }
+
+  return (type: MappingSource, id: string): Promise<void> => savesWaitFor(fillFrom(type, id))
 }

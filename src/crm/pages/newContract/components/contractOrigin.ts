@@ -156,7 +156,7 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => state.isOpportunityFixed,
-      chosen: opportunity => opportunity && void orNothing(takeOpportunity(opportunity)),
+      chosen: opportunity => opportunity && void savesWaitFor(orNothing(takeOpportunity(opportunity))),
     },
     {
       key: 'quotation',
@@ -169,7 +169,7 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
       ),
       settings: { title: '选择报价单' },
       locked: () => state.isQuotationFixed,
-      chosen: quotation => quotation && void orNothing(takeQuotation(quotation)),
+      chosen: quotation => quotation && void savesWaitFor(orNothing(takeQuotation(quotation))),
     },
   ])
 

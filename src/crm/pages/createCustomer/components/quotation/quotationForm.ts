@@ -9,6 +9,7 @@ import type { ProductLine } from '@/mixins/productRows'
 import { productReader } from '@/mixins/products'
 import type { FormReply } from '@/mixins/recordForm'
 import { useRecordPage } from '@/mixins/recordPage'
+import { savesWaitFor } from '@/mixins/submit'
 import { useScreen } from '@/shell/screen'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
@@ -80,7 +81,11 @@ export function useQuotationForm() {
       required: true,
       missing: '请选择客户',
       locked: Boolean(customerId || id),
-      chosen: () => (values.opportunity = undefined),
+      chosen: () => {
+        values.opportunity = undefined
+        // products on their way are those of another customer
+        newCopy()
+      },
     },
     {
       key: 'opportunity',
@@ -90,7 +95,7 @@ export function useQuotationForm() {
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => values.isOpportunityFixed,
-      chosen: opportunity => void orNothing(copyProducts(opportunity?.id)),
+      chosen: opportunity => void savesWaitFor(orNothing(copyProducts(opportunity?.id))),
     },
   ])
 
