@@ -90,7 +90,10 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   const button = buttonOf(app)
   const message = () => app.top('.chat-message')
   await app.open('/tallwick/pages/autoTicket/ticketList')
+  // without knowing the messages that belong to it already, none are proposed
+  await app.server('disturb', { path: '/ticket/ticketCorpMessage/listCorpMessageId', reply: { code: 500 } })
   await button('消息记录').first().tap()
+  await app.page.getByText('点击重试').tap()
   await expect.poll(() => app.top('mark').innerText()).toBe('投诉')
   await expect.poll(() => message().count()).toBe(10)
   // twice as many around the word are on an earlier page
