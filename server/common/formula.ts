@@ -1,10 +1,8 @@
 /** Works out what a formula field holds: `${form_money}*${form_odds}/100`, with + - * / and brackets. */
 import { attributesOf, fieldOf, type Field, type Form } from '../crm/forms.ts'
 
-/** Amounts are kept in thousandths, and reckoned with in units. */
-const isAmount = (field: Field | undefined) =>
-  field?.formType === 'amount' ||
-  (field?.formType === 'formula' && attributesOf(field).fieldFormType === 'amount')
+/** Kept in thousandths, and reckoned with in units. What a formula field holds is shown as it is: in units. */
+const isAmount = (field: Field | undefined) => field?.formType === 'amount'
 
 export function calculate(form: Form, field: Field, values: Record<string, unknown>): string {
   const formula = String(attributesOf(field).formula ?? '')

@@ -157,7 +157,7 @@ it('works out formulas that read each other, in thousandths', async () => {
     },
     masterDataMap: { selling_price: '12500', discount: '80', quantity: '3' },
   })
-  expect(data).toEqual({ quotation_particular: { price: '10000', money: '30000', taxMoney: '33900' } })
+  expect(data).toEqual({ quotation_particular: { price: '10000', money: '30000', taxMoney: '33.9' } })
 })
 
 it('has forms with every kind of field', async () => {
