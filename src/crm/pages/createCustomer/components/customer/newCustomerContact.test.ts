@@ -59,6 +59,6 @@ it('saves a customer of the pool with all contacts that are still there', async 
       formStyleId: 'layout',
       contactsDetailList: [{ defineFormContent: '沈一诺' }, { defineFormContent: 12500 }],
     },
-    { formStyleId: 'layout', contactsDetailList: [{ defineFormContent: '顾明' }, { defineFormContent: '' }] },
+    { formStyleId: 'layout', contactsDetailList: [{ defineFormContent: '顾明' }, { defineFormContent: 0 }] },
   ])
 })
