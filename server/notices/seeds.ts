@@ -106,23 +106,28 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
   const recordsOf = (table = ''): Row[] =>
     store
       .all(table)
-      .filter(row => row.columns.isAssign !== 0)
+      .filter(({ columns }) => columns.isAssign !== 0 && (user.scope === 'all' || columns.userId === user.id))
       .reverse()
   const tasks = [...store.flow.processes.values()].flatMap(process => {
     const step = store.flow.openStep(process)
     return step?.candidates.includes(user.id) ? [taskNotice(process, step)] : []
   })
-  /** What is told of an approval leads to one that waits, as long as there are some. */
-  const aboutTask = (scene: string, index: number) =>
-    tasks.filter(task => task.scene === scene)[Math.floor(index / general.length)]
-  const write = (seeds: NoticeSeed[], count: number, unread: number, isAttention: boolean) =>
-    Array.from({ length: count }, (_, index): Notice => {
+  const tasksOf = (scene: string) => tasks.filter(task => task.scene === scene)
+  /** Nobody hears of records that others look after, nor of approvals while none waits. */
+  const concerns = ({ about, scene }: NoticeSeed) =>
+    about ? recordsOf(about).length > 0 : scene !== 'pendingApproval' || tasksOf(scene).length > 0
+  const write = (all: NoticeSeed[], count: number, unread: number, isAttention: boolean) => {
+    const seeds = all.filter(concerns)
+    const length = Math.round((count * seeds.length) / all.length)
+    return Array.from({ length }, (_, index): Notice => {
       const { about, content, ...seed } = seeds[index % seeds.length]!
       const createTime = dayjs()
         .subtract(index * 5 + 1, 'hour')
         .format('YYYY-MM-DD HH:mm:ss')
       const rows = recordsOf(about).filter(({ columns }) => String(columns.createTime) < createTime)
-      const row = rows[Math.floor(index / seeds.length) % Math.max(rows.length, 1)]
+      const round = Math.floor(index / seeds.length)
+      const row = rows[round % rows.length]
+      const waiting = tasksOf(seed.scene)
       return {
         ...seed,
         id: newId(),
@@ -132,9 +137,11 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
         objectType: about ?? '',
         isAttention,
         jsonStr: row ? { id: row.id, objectId: row.id, objectType: about } : {},
-        ...aboutTask(seed.scene, index),
+        // what is told of an approval leads to one that waits
+        ...waiting[round % waiting.length],
       }
     })
+  }
   // nobody writes to a person without rights, or about a company without customers
   if (user.rights.length === 0 || store.all('customer').length === 0) return []
   return [...write(general, 32, 6, false), ...write(followed, 24, 9, true)]
