@@ -6,6 +6,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { ticketApi } from '@/api/ticket'
 import type { TicketRecord } from '@/api/records'
 import type { PageResult } from '@/common/reply'
+import CustomerField from '@/components/crm/CustomerField.vue'
 import LinkedTicketWidget from '@/components/ticket/LinkedTicketWidget.vue'
 import ProductsWidget from '@/components/ticket/ProductsWidget.vue'
 import type { TicketLinks } from '@/components/ticket/ticketDetail'
@@ -109,7 +110,8 @@ export function useTicketForm() {
       key: 'customer',
       label: t('crm.belongCustomer'),
       kind: 'record',
-      hint: '请选择客户',
+      widget: CustomerField,
+      settings: { title: '关联客户', right: 'crm' },
       shown: offers('isCustomer'),
       chosen() {
         values.contract = undefined
