@@ -50,3 +50,31 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
   expect(contract!.contractProductList).toMatchObject([{ unitPrice: 120_500, count: 2, totalPrice: 241_000 }])
 })
+
+it('waits for the products of an opportunity before it saves the contract', async () => {
+  const on = onForm(app)
+  const [deal] = await on.records<{ customerId: string; customerName: string }>('/crm/opportunity/page')
+  const { customerId, customerName } = deal!
+  await app.open(`/crm/pages/newContract/newContract?${new URLSearchParams({ customerId, customerName })}`)
+  await on.input('订单名称').fill('产线改造')
+  await on.input('订单金额').fill('100')
+  await on.field('签订日期').tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+  await on.field('付款方式').tap()
+  await on.sheet().locator('.choice-row').first().tap()
+
+  let arrive = () => {}
+  const arrival = new Promise<void>(resolve => (arrive = resolve))
+  await app.page.route('**/opportunityProductList*', async route => {
+    await arrival
+    await route.continue()
+  })
+  await on.field('所属商机').tap()
+  await on.sheet().locator('.choice-row').first().tap()
+  await on.button('提交').tap()
+  expect(await on.sent('POST', '/crm/contract')).toEqual([])
+  arrive()
+  await app.says('提交成功')
+  const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
+  expect(contract!.contractProductList).not.toEqual([])
+})
