@@ -124,6 +124,7 @@ export function useTicketForm() {
       kind: 'row',
       hint: `请选择${contractText}`,
       rows: contracts,
+      settings: { title: `选择${contractText}` },
       shown: offers('isCustomer', 'isContract'),
     },
     {
@@ -132,6 +133,7 @@ export function useTicketForm() {
       kind: 'row',
       hint: '请选择商机',
       rows: opportunities,
+      settings: { title: '选择商机' },
       shown: offers('isCustomer', 'isOpportunity'),
     },
     {
