@@ -29,7 +29,9 @@ it('finds records of every kind by one word, and opens and calls them', async ()
   await app.top('.record-card').first().getByRole('button', { name: '呼叫' }).tap()
   const call = app.page.getByRole('dialog', { name: '呼叫' })
   await call.getByText(contact!, { exact: true }).waitFor()
-  await call.getByRole('button', { name: '取消' }).tap()
+  // the back key closes the sheet, not the search
+  await app.page.goBack()
+  await call.waitFor({ state: 'detached' })
 
   await app.page.getByRole('tab', { name: '客户(10)' }).tap()
   await app.top('.record-card').first().locator('h3').tap()
@@ -46,4 +48,10 @@ it('drops what an earlier word found, however late it comes', async () => {
   await app.page.getByText('暂无数据').waitFor()
   await app.page.waitForTimeout(1800)
   expect(await tabs()).toEqual([])
+
+  // nothing is left to wait for once the word is gone
+  await app.server('disturb', { path: '/crm/common/searchAll', delay: 1500 })
+  await search('苏州')
+  await search('')
+  await app.page.getByText('暂无数据').waitFor({ timeout: 1000 })
 })
