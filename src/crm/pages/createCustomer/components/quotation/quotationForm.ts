@@ -54,7 +54,7 @@ const useQuotationLines = () =>
       formStyleId: stored ? stored.formStyleId : product ? '' : form.formStyleId.value,
       productId: values.product?.id,
       productName: values.product?.name,
-      ...(product && { price: setMoney(product.price) }),
+      ...(product && { price: setMoney(values.product?.price) }),
       quotationParticularDetailList: zeroAmounts(form.toSend()),
     })
     return { head, toSend }
