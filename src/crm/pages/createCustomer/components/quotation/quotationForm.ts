@@ -45,7 +45,8 @@ interface GivenLine {
 
 const useQuotationLines = () =>
   useFormRows('quotation_particular', (form, { stored, product }: GivenLine) => {
-    const values = shallowReactive({ product: pickOf(stored?.productId, stored?.productName) ?? product })
+    const known: PickedProduct | undefined = product ?? pickOf(stored?.productId, stored?.productName)
+    const values = shallowReactive({ product: known as PickedProduct | undefined })
     const head = useFixedForm(values, [lineProduct(() => form)])
 
     const toSend = () => ({
