@@ -45,8 +45,8 @@ interface GivenLine {
 
 const useQuotationLines = () =>
   useFormRows('quotation_particular', (form, { stored, product }: GivenLine) => {
-    const known: PickedProduct | undefined = product ?? pickOf(stored?.productId, stored?.productName)
-    const values = shallowReactive({ product: known as PickedProduct | undefined })
+    const given = product ?? pickOf(stored?.productId, stored?.productName)
+    const values = shallowReactive({ product: given as PickedProduct | undefined })
     const head = useFixedForm(values, [lineProduct(() => form)])
 
     const toSend = () => ({
