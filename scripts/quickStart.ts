@@ -10,8 +10,12 @@ const firstScreens = {
   home: /\/src\/crm\/pages\/crmPage\/(crmPage|components\/StatisticCards)\.vue/,
 }
 
+/** What the first screens share comes with the start, so that none loads another's file. */
+const shared =
+  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|api\/system\.ts)/
+
 export const startGroups = [
-  { name: 'start', test: /\/src\/main\.ts/, priority: 3 },
+  { name: 'start', test: shared, priority: 3 },
   { name: 'login', test: firstScreens.login, priority: 2 },
   { name: 'home', test: firstScreens.home, priority: 1 },
 ]

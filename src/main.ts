@@ -3,6 +3,7 @@ import { createApp, type Component } from 'vue'
 import { orNothing } from '@/util/requests'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
+import type { ScreenModule } from './config/screenFiles'
 import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/push'
 import { isOwnSignIn } from './mixins/signIn/otherSignIn'
@@ -15,16 +16,17 @@ import { isMember } from './util/asker'
 import './icons.css'
 import './theme.css'
 
-type ScreenModule = { default: Component }
+/** The screens that the app starts with are found at once, the others with the list of all. */
+const firstScreens: Record<string, () => Promise<ScreenModule>> = {
+  [LOGIN_ROUTE]: () => import('./pages/login/login.vue'),
+  [ENTRY_ROUTE]: () => import('./crm/pages/crmPage/crmPage.vue'),
+}
+const allScreens = () => import('./config/screenFiles')
 
-const files = import.meta.glob<ScreenModule>([
-  './{pages,crm,tallwick,qwAssistant,member}/**/*.vue',
-  '!./**/components/**',
-])
-const tips = './pages/jumpTips/jumpTips.vue'
-
-/** A screen's route is its file's path. One that is not there yet shows the tip in its place. */
-const load = async (route: string) => (await (files[`./${route}.vue`] ?? files[tips]!)()).default
+async function load(route: string): Promise<Component> {
+  const screen = await (firstScreens[route]?.() ?? allScreens().then(({ loadScreen }) => loadScreen(route)))
+  return screen.default
+}
 
 async function start() {
   // the store looks texts up when it is made
@@ -44,6 +46,8 @@ async function start() {
     void orNothing(useSetupStore().fetchAdminSetting())
   }
   app.mount('#app')
+  // the tap that follows finds the list there
+  addEventListener('pointerdown', () => void orNothing(allScreens()), { once: true, passive: true })
 
   phone.lockPortrait()
   document.addEventListener('visibilitychange', async () => {
