@@ -4,7 +4,7 @@ import { orNothing } from '@/util/requests'
 
 export function useColleagues() {
   const root = useRootStore()
-  const ready = root.userAllList.length ? Promise.resolve() : orNothing(root.getAllUserList())
+  const ready = orNothing(root.needUsers())
   const find = (id?: string) => root.userAllList.find(user => user.id === id)
 
   return { ready, find, nameOf: (id?: string): string => find(id)?.name ?? '' }

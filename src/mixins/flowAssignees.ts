@@ -24,7 +24,7 @@ export function useFlowAssignees() {
   function ask(asked: AssignNode[], savedIds: Record<string, unknown> = {}): void {
     nodes.value = asked
     saved.value = savedIds
-    if (Object.keys(savedIds).length && !root.userAllList.length) void orNothing(root.getAllUserList())
+    if (Object.keys(savedIds).length) void orNothing(root.needUsers())
   }
 
   function setAssignNodeValue(taskKey: string, value: NodeValue): void {
@@ -41,3 +41,5 @@ export function useFlowAssignees() {
     toSend: () => ({ flowTaskIn: nodeIds(nodes.value, values.value), values: values.value }),
   }
 }
+
+export type NextHandlers = ReturnType<typeof useFlowAssignees>

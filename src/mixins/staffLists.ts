@@ -23,7 +23,7 @@ function ofStaff(): StaffLists {
     get branches() {
       return root.branchAllList
     },
-    loadUsers: async () => void (root.userAllList.length || (await root.getAllUserList())),
+    loadUsers: root.needUsers,
     loadBranches: async () => void (root.branchAllList.length || (await root.getAllBranchList())),
   }
 }

@@ -176,10 +176,15 @@ export const useRootStore = defineStore('root', () => {
     setUserInfo(data)
   })
 
-  async function getAllUserList(): Promise<void> {
+  const getAllUserList = askedOnce(async (): Promise<void> => {
     const { code, data } = (await ofThisSignIn(coreApi.getUserList())).data
     // a refusal must not take away the names of those who are known
     if (code === 200) setUserList(data)
+  })
+
+  /** For whoever shows names: asks for the staff unless they are known. */
+  async function needUsers(): Promise<void> {
+    if (!userAllList.value.length) await getAllUserList()
   }
 
   async function getAllBranchList(): Promise<void> {
@@ -258,6 +263,7 @@ export const useRootStore = defineStore('root', () => {
     getAuth,
     getPersonal,
     getAllUserList,
+    needUsers,
     getAllBranchList,
     getMyDataPermission,
     getUnreadNum,
