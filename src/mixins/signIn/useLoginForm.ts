@@ -3,11 +3,15 @@ import { encryption } from '../encryption'
 import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
 
+export type PageType = 'login' | 'register'
+
 /** By password, or by SMS code. */
 export type LoginType = 'psw' | 'code'
 
 /** What the user types to sign in or to register, and what is remembered of it for the next time. */
 export function useLoginForm(wechatOpenId?: string) {
+  const pageType = ref<PageType>('login')
+  const loginType = ref<LoginType>('psw')
   const form = reactive({
     companyName: '',
     name: '',
@@ -41,8 +45,8 @@ export function useLoginForm(wechatOpenId?: string) {
   }
 
   /** What proves who signs in, encrypted. What was typed for the other way of signing in stays here. */
-  async function credentials(type: LoginType) {
-    if (type === 'psw') {
+  async function credentials() {
+    if (loginType.value === 'psw') {
       const { username, password } = await encryption(form.username, form.password)
       return { phone: username, password }
     }
@@ -50,7 +54,14 @@ export function useLoginForm(wechatOpenId?: string) {
     return { phone, code: await encryption(form.code), password: '' }
   }
 
-  return { form, rememberPsw, refill, remember, credentials }
+  /** Whoever has registered signs in by a code that is still to be sent. */
+  function signInByCode(): void {
+    form.code = ''
+    loginType.value = 'code'
+    pageType.value = 'login'
+  }
+
+  return { pageType, loginType, form, rememberPsw, refill, remember, credentials, signInByCode }
 }
 
 export type LoginForm = ReturnType<typeof useLoginForm>['form']

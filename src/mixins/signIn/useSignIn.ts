@@ -14,10 +14,8 @@ import { directPost } from './directPost'
 import { enterApp, takeRights } from './enterApp'
 import { useAttempt } from './useAttempt'
 import { useDevice } from './useDevice'
-import { useLoginForm, type LoginType } from './useLoginForm'
+import { useLoginForm, type LoginType, type PageType } from './useLoginForm'
 import { useSmsCode } from './useSmsCode'
-
-export type PageType = 'login' | 'register'
 
 const DEVICE_UNKNOWN = 41
 const COMPANY_WANTED = 432
@@ -45,14 +43,13 @@ export function useSignIn({
   ...query
 }: Query) {
   const isWechat = state === 'wechat'
-  const pageType = ref<PageType>('login')
-  const loginType = ref<LoginType>('psw')
   const readAgreement = ref(false)
   const deviceIdShow = ref(false)
   const showChoose = ref(false)
   const myCompanyList = ref<CompanyAccount[]>([])
 
-  const { form, rememberPsw, refill, remember, credentials } = useLoginForm(query.wechat_open_id)
+  const { pageType, loginType, form, rememberPsw, refill, remember, credentials, signInByCode } =
+    useLoginForm(query.wechat_open_id)
   const { deviceFields } = useDevice()
   const { busy, attempt } = useAttempt()
   const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
@@ -71,7 +68,7 @@ export function useSignIn({
   async function doLogin(): Promise<void> {
     const body = {
       ...form,
-      ...(await credentials(loginType.value)),
+      ...(await credentials()),
       ...(isWechat && { openId, wxPubAppId }),
       ...deviceFields(),
     }
@@ -135,9 +132,7 @@ export function useSignIn({
       return doLoginSuccess()
     }
     showMessage('注册成功,请登录')
-    form.code = ''
-    loginType.value = 'code'
-    pageType.value = 'login'
+    signInByCode()
   }
 
   return {

@@ -3,8 +3,7 @@ import { ref } from 'vue'
 import { encryption } from '@/mixins/encryption'
 import { directPost } from '@/mixins/signIn/directPost'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
-import { useLoginForm, type LoginType } from '@/mixins/signIn/useLoginForm'
-import type { PageType } from '@/mixins/signIn/useSignIn'
+import { useLoginForm, type LoginType, type PageType } from '@/mixins/signIn/useLoginForm'
 import { useSmsCode } from '@/mixins/signIn/useSmsCode'
 import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
@@ -27,10 +26,8 @@ const fromApp = { 'Login-Client': 'App' }
 
 export function useMemberSignIn({ state, wechat_open_id }: Query) {
   const isWechat = state === 'wechat'
-  const pageType = ref<PageType>('login')
-  const loginType = ref<LoginType>('psw')
   const readAgreement = ref(true)
-  const { form, rememberPsw, credentials } = useLoginForm(wechat_open_id)
+  const { pageType, loginType, form, rememberPsw, credentials, signInByCode } = useLoginForm(wechat_open_id)
   const { busy, attempt } = useAttempt()
   const { label: auth_time, canGetCode, mayGetCode, getCode } = useSmsCode()
   const goOn = useWayBack()
@@ -66,7 +63,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   }
 
   async function doLogin(): Promise<void> {
-    const body = { ...form, ...(await credentials(loginType.value)), adminIdentity: identity() }
+    const body = { ...form, ...(await credentials()), adminIdentity: identity() }
     if (loginType.value === 'psw') await remember()
     const path = paths[loginType.value][isWechat ? 'wechat' : 'app']
     const { code, data, msg } = await withMask('登录中...', () => directPost<string>(path, body, fromApp))
@@ -92,9 +89,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
     if (code !== 200) return showMessage(msg || '请稍后再试!')
     showMessage('注册成功')
     if (data) return enter(data)
-    form.code = ''
-    loginType.value = 'code'
-    pageType.value = 'login'
+    signInByCode()
   }
 
   return {
