@@ -4,12 +4,10 @@
  */
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { ticketApi } from '@/api/ticket'
-import type { TicketRecord } from '@/api/records'
-import type { PageResult } from '@/common/reply'
 import CustomerField from '@/components/crm/CustomerField.vue'
-import LinkedTicketWidget from '@/components/ticket/LinkedTicketWidget.vue'
 import ProductsWidget from '@/components/ticket/ProductsWidget.vue'
 import type { TicketLinks } from '@/components/ticket/ticketDetail'
+import { deadlineField, linkedTicketField } from '@/components/ticket/headFields'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { useCustomerContracts } from '@/mixins/customerContracts'
@@ -136,30 +134,9 @@ export function useTicketForm() {
       settings: { title: '选择商机' },
       shown: offers('isCustomer', 'isOpportunity'),
     },
-    {
-      key: 'linked',
-      label: '关联工单',
-      kind: 'row',
-      widget: LinkedTicketWidget,
-      settings: {
-        ownId: id,
-        request: (asked: object) =>
-          ticketApi.allTicketList<PageResult<TicketRecord>>({
-            ...asked,
-            permission: { dataPermission: 'all', dataPermissions: '' },
-          }),
-      },
-      shown: offers('isAssociate'),
-    },
+    linkedTicketField(ticketApi.allTicketList, offers('isAssociate'), id),
     { key: 'products', label: '关联产品', kind: 'rows', widget: ProductsWidget, shown: offers('isProduct') },
-    {
-      key: 'deadline',
-      label: t('ticket.deadlines'),
-      kind: 'date',
-      hint: t('ticket.deadlines'),
-      attributes: { dateFormat: 'Y-m-d H:i:s' },
-      shown: () => isAssemblyEdit && switches.value.isDeadlines === 1,
-    },
+    deadlineField(() => isAssemblyEdit && switches.value.isDeadlines === 1),
   ])
 
   const form = useDefinedForm()
