@@ -2,7 +2,7 @@
 import { shallowReactive } from 'vue'
 import { hasWorked, type Envelope } from '@/common/reply'
 import { useScreen } from '@/shell/screen'
-import { showRefusal, showToast } from '@/util/toasts'
+import { READING_TIME, showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
 import type { Reply } from './loaded'
 import { useChangeOfRecord } from './recordChanges'
@@ -28,9 +28,6 @@ export interface RecordOperation<Subject = void> {
   /** The record is gone: its screen closes, after these calls to the screen below. */
   leave?: ScreenCall[]
 }
-
-/** Long enough to read that it has worked. */
-const READING_TIME = 1000
 
 export function useRecordActions(reload: () => unknown) {
   const { isOnTop, leave } = useScreen()

@@ -3,7 +3,7 @@ import { shallowRef } from 'vue'
 import { hasWorked, type Envelope } from '@/common/reply'
 import { onShow, useScreen } from '@/shell/screen'
 import { navigateBack } from '@/shell/stack'
-import { showMessage, showRefusal, showToast } from '@/util/toasts'
+import { READING_TIME, showMessage, showRefusal, showToast } from '@/util/toasts'
 import { backToFun, type ScreenCall } from './backToFun'
 import type { Reply } from './loaded'
 import { useChangeOfRecord } from './recordChanges'
@@ -32,9 +32,6 @@ export interface Submission<Data> {
   /** What follows in place of going back. */
   next?: (reply: Envelope<Data>) => void
 }
-
-/** Long enough to read that the form was saved. */
-const READING_TIME = 1000
 
 const onItsWay = new Set<Promise<unknown>>()
 

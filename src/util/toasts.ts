@@ -3,6 +3,9 @@ import { t } from '@/config/i18n'
 import * as shell from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 
+/** Long enough to read an outcome before its screen closes. */
+export const READING_TIME = 1000
+
 export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void => shell.toast(text, { icon })
 
 export const showToast = (title?: string, icon: shell.ToastIcon = 'success', duration?: number): void =>
