@@ -25,6 +25,8 @@ export default defineConfig({
   preview: { port: 4173 },
   build: {
     target: 'es2022',
+    // what the app contains of others asks for its terms to go with it
+    license: { fileName: 'licenses.txt' },
     rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },
   },
 })

@@ -12,7 +12,7 @@ const firstScreens = {
 
 /** What the first screens share comes with the start, so that none loads another's file. */
 const shared =
-  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|api\/system\.ts)/
+  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/basics\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|api\/system\.ts)/
 
 export const startGroups = [
   { name: 'start', test: shared, priority: 3 },

@@ -4,7 +4,7 @@ import { createApp, h, nextTick, provide, type Component } from 'vue'
 import EditCustomerForm from '@/components/common/defineForm/EditCustomerForm.vue'
 import { editorKey } from '@/components/common/defineForm/editor'
 import { widgetOf } from '@/components/common/defineForm/widgets'
-import { useDefinedForm, type DefinedForm } from '@/mixins/definedForm'
+import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import '@/theme.css'
 

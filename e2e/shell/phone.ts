@@ -1,6 +1,6 @@
 /** One screen with a rich text and a web page, and all that the phone lays over it. */
 import { createApp, defineComponent, h, reactive, ref } from 'vue'
-import RichText from '@/components/common/RichText.vue'
+import RichText from '@/components/common/text/RichText.vue'
 import { unknownStyle } from '@/config/screens'
 import Overlays from '@/shell/Overlays.vue'
 import Shell from '@/shell/Shell.vue'

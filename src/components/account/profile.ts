@@ -1,7 +1,7 @@
 /** The texts of somebody's own profile, staff and customers alike. */
 import { t } from '@/config/i18n'
-import { useFieldChecks } from '@/mixins/useFieldChecks'
 import { emailReg, phoneReg } from '@/util/patterns'
+import { useFieldChecks } from './useFieldChecks'
 
 export type FieldName = 'name' | 'email' | 'phone'
 export type Profile = Partial<Record<FieldName, string>>

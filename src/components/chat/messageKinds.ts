@@ -1,7 +1,7 @@
 /** What is drawn for each kind of message. WeCom names its kinds, WeChat numbers them. */
 import { h, type VNode } from 'vue'
 import { previewImage } from '@/common/preview'
-import RichText from '@/components/common/RichText.vue'
+import RichText from '@/components/common/text/RichText.vue'
 import { appConfig } from '@/config/app'
 import { lookup, vocabulary } from '@/config/vocabulary'
 import { getFilesize, sizeOfKilobytes } from '@/util/chatLog'

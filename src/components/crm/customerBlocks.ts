@@ -1,10 +1,10 @@
 /** All that is known of a customer: the company's own fields, the registry's, and the system's. */
 import { t } from '@/config/i18n'
-import { dealText, type CustomerRecord } from '@/mixins/customerRecord'
-import { businessData, getBusinessVal, type BusinessField } from '@/mixins/customerState'
-import type { RecordFields } from '@/mixins/recordDetail'
+import type { RecordFields } from '@/mixins/records/recordDetail'
 import { orDash, timeText } from '@/util/shownText'
 import type { InfoBlock } from '../record/InfoRows.vue'
+import { dealText, type CustomerRecord } from './customerRecord'
+import { businessData, getBusinessVal, type BusinessField } from './customerState'
 
 const registryFields = Object.keys(businessData) as BusinessField[]
 

@@ -1,7 +1,7 @@
 /** Money that a customer paid, or is to pay, as its detail screens get it. */
 import { contractText } from '@/config/businessTypes'
 import type { Code } from '@/config/vocabulary'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import type { Amount } from '@/util/money'
 import { orDash, timeText } from '@/util/shownText'
 import type { CardLine } from '../record/CardRow.vue'

@@ -1,5 +1,5 @@
 /** What can be done with records. Actions that many kinds have in common look the same everywhere. */
-import type { ActionBarItem } from '@/components/common/BottomActionBar.vue'
+import type { ActionBarItem } from './BottomActionBar.vue'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import type { GlyphName } from '@/config/glyphs'

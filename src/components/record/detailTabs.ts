@@ -1,7 +1,7 @@
 /** What stands in the tabs of a detail screen, told as data. */
-import type { Journey } from '@/mixins/journey'
-import type { Loaded } from '@/mixins/loaded'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { Journey } from '@/mixins/records/journey'
+import type { Loaded } from '@/mixins/server/loaded'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import type { CrmEvent } from '@/util/journey/event'
 import type { JourneySettings, TicketReplyVo } from './journey/journey'
 import type { InfoBlock } from './InfoRows.vue'

@@ -1,5 +1,5 @@
 import type { Ref } from 'vue'
-import { isFarEnough, isFromEdge, slide } from '@/components/common/usePageSwipe'
+import { isFarEnough, isFromEdge, slide } from '@/components/common/basics/usePageSwipe'
 import { useDrag } from '@/shell/useDrag'
 
 /** What scrolls sideways keeps its finger. */

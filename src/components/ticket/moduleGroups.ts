@@ -1,9 +1,9 @@
 /** The rows of a ticket's sub-forms, module by module, as they are shown. */
-import type { ModuleFormStyleVo, ShownRow } from '@/mixins/moduleMixins'
 import { JSONparse } from '@/util/data'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import { layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
+import type { ModuleFormStyleVo, ShownRow } from './moduleMixins'
 import type { Standing } from './ticketTexts'
 
 export interface ModuleRow extends Standing {

@@ -1,6 +1,6 @@
 /** A smaller task that was split off a ticket. */
 import type { TicketRecord } from '@/api/records'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import type { TimeInput } from '@/util/time'
 
 export interface SubTicket extends Omit<DetailRecord, 'status'>, TicketRecord {

@@ -1,7 +1,7 @@
 /** One ticket as the server tells it whole. */
 import type { TicketRecord } from '@/api/records'
-import type { Person } from '@/components/common/Faces.vue'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { Person } from '@/components/common/people/Faces.vue'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import type { DetailEntry } from '@/util/defineForm/detail'
 import type { TimeInput } from '@/util/time'
 

@@ -1,10 +1,10 @@
 /** The steps that the sign-in screens share. */
 import { ENTRY_ROUTE } from '@/config/screens'
-import { getInit, homeRoute, toHomePage } from '@/mixins/startUp'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
+import { getInit, homeRoute, toHomePage } from './startUp'
 
 /** Whoever opens a sign-in screen is signed out by it. */
 export function endEarlierSignIn(): void {

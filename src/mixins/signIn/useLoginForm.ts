@@ -1,5 +1,5 @@
 import { reactive, ref } from 'vue'
-import { encryption } from '../encryption'
+import { encryption } from './encryption'
 import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
 

@@ -1,10 +1,10 @@
 import { computed, ref } from 'vue'
 import type { Envelope } from '@/common/reply'
 import { t } from '@/config/i18n'
+import { useCountdown } from '@/mixins/screens/countdown'
 import { withMask } from '@/shell/feedback'
 import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
-import { useCountdown } from '../countdown'
 
 /** Has a code sent to the user's phone, and makes the next one wait until the countdown has ended. */
 export function useSmsCode(seconds = 60) {

@@ -1,8 +1,8 @@
 /** A work plan as its own screen tells it. */
-import type { Person } from '@/components/common/Faces.vue'
+import type { Person } from '@/components/common/people/Faces.vue'
 import type { LinkedRecord } from '@/config/schedule'
-import type { DetailRecord } from '@/mixins/recordDetail'
-import type { UploadFileRef } from '@/mixins/uploads'
+import type { UploadFileRef } from '@/mixins/forms/uploads'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import { formatTime_, toDate } from '@/util/time'
 
 export interface PlanLink extends LinkedRecord {

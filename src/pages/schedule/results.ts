@@ -1,5 +1,5 @@
 /** What was written about a plan. */
-import type { UploadFileRef } from '@/mixins/uploads'
+import type { UploadFileRef } from '@/mixins/forms/uploads'
 
 export interface PlanResult {
   id: string

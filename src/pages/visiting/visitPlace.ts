@@ -1,10 +1,10 @@
 /** Where the user is during a visit. It is looked up anew as long as the user does nothing else. */
 import { computed, shallowRef, type Ref } from 'vue'
 import type { MapKeyData } from '@/api/types'
-import { onReturn } from '@/mixins/loaded'
-import { getLocation, getWecomLocation } from '@/mixins/location'
-import { repeatWhileShown } from '@/mixins/repeatWhileShown'
-import { useWecom } from '@/mixins/wecom'
+import { getLocation, getWecomLocation } from '@/mixins/phone/location'
+import { repeatWhileShown } from '@/mixins/screens/repeatWhileShown'
+import { onReturn } from '@/mixins/server/loaded'
+import { useWecom } from '@/mixins/wecom/wecom'
 import { isInWecom } from '@/util/host'
 
 type Degrees = number | string

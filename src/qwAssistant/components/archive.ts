@@ -1,5 +1,5 @@
 /** What both archives, of WeCom and of the work phones, have in common. */
-import type { PageParams } from '@/mixins/pagedList'
+import type { PageParams } from '@/mixins/lists/pagedList'
 import { getMessageLog } from '@/util/chatLog'
 import type { ChatMessage, ChatPerson } from '@/util/chatMessage'
 

@@ -1,6 +1,6 @@
 import { createApp, nextTick } from 'vue'
 import { expect, it } from 'vitest'
-import { useDefinedForm } from '@/mixins/definedForm'
+import { useDefinedForm } from '@/mixins/forms/definedForm'
 import EditCustomerForm from './EditCustomerForm.vue'
 
 const text = (id: string) => ({ id, identification: id, name: id, formType: 'text', systemField: id })

@@ -1,5 +1,5 @@
 import { computed, inject, type ComputedRef, type InjectionKey } from 'vue'
-import type { DefinedForm, FormEntry } from '@/mixins/definedForm'
+import type { DefinedForm, FormEntry } from '@/mixins/forms/definedForm'
 import type { FormStyleItem } from '@/util/defineForm/layout'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 

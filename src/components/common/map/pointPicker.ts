@@ -1,9 +1,9 @@
 /** Choosing a place: where the pin stands, what is found there, and which of it is wanted. */
 import { shallowReactive } from 'vue'
-import { usePlaces, type FoundPlace } from '@/mixins/places'
 import { phone } from '@/shell/phone'
 import { latestOnly, orNothing } from '@/util/requests'
 import type { MapPosition } from './mapItems'
+import { usePlaces, type FoundPlace } from './places'
 
 /** The place to begin with. */
 export interface StartPlace extends Partial<MapPosition> {

@@ -1,6 +1,6 @@
 /** Whom a staff picker offers, by department. */
 import type { Branch, UserRow } from '@/api/types'
-import { filterOrganize, type PeopleFilter } from '@/mixins/filterOrganize'
+import { filterOrganize, type PeopleFilter } from '@/mixins/people/filterOrganize'
 import { findTreeNodeById, listToTreePC, type Tree } from '@/util/tree'
 
 export type BranchNode = Tree<Branch>

@@ -7,7 +7,7 @@ import type { ViewConfig } from '@/util/listFilter'
 import { useFilterPanel, type FilterPanelProps } from './filterPanel'
 
 const templates: Record<string, (fields: DefineFormVo[]) => void> = {}
-vi.mock('@/mixins/formDefinitions', () => ({
+vi.mock('@/mixins/forms/formDefinitions', () => ({
   getFormItem: (_type: string, id: string) => new Promise(resolve => (templates[id] = resolve)),
 }))
 

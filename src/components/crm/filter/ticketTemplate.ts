@@ -1,6 +1,6 @@
 /** Tickets are narrowed by the fields of one template, which the user chooses or the list's view says. */
 import { computed, shallowRef, watch, type ShallowRef } from 'vue'
-import { getFormItem } from '@/mixins/formDefinitions'
+import { getFormItem } from '@/mixins/forms/formDefinitions'
 import { JSONparse } from '@/util/data'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import type { Chip, Chosen } from '@/util/filters'

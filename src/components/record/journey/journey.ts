@@ -1,5 +1,5 @@
 import { inject, type InjectionKey } from 'vue'
-import type { UploadFileRef } from '@/mixins/uploads'
+import type { UploadFileRef } from '@/mixins/forms/uploads'
 import type { CrmEvent, PhoneCallVo } from '@/util/journey/event'
 import type { JourneyPlace } from '@/util/journey/wording'
 

@@ -1,7 +1,7 @@
 /** The marks of the user's own on a plan: shown at once, and stored once the taps have paused. */
 import { reactive, shallowRef, watch } from 'vue'
 import type { Envelope } from '@/common/reply'
-import { createMarks } from '@/mixins/serverMarks'
+import { createMarks } from '@/mixins/records/serverMarks'
 import { orNothing } from '@/util/requests'
 
 type Turn = (id: string) => Promise<Envelope>

@@ -2,7 +2,7 @@
 import { computed } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import { bySuccess } from '@/common/reply'
-import { loadable } from '@/mixins/loaded'
+import { loadable } from '@/mixins/server/loaded'
 import type { CrmEvent } from '@/util/journey/event'
 import { planReplies, type Reply } from '@/util/replies'
 import { listToTree } from '@/util/tree'

@@ -2,7 +2,7 @@
 import { scheduleApi } from '@/api/schedule'
 import type { Envelope, PageResult } from '@/common/reply'
 import { levelTagList } from '@/config/schedule'
-import type { SearchListQuery } from '@/mixins/searchList'
+import type { SearchListQuery } from '@/mixins/lists/searchList'
 import type { FilterSection } from '@/util/filters'
 import { formatTime_ } from '@/util/time'
 import { quickRange } from '@/util/timeRanges'

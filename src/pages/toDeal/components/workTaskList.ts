@@ -2,7 +2,7 @@
 import { scheduleApi } from '@/api/schedule'
 import type { PageResult } from '@/common/reply'
 import { taskPriorityList } from '@/config/schedule'
-import type { SearchListQuery } from '@/mixins/searchList'
+import type { SearchListQuery } from '@/mixins/lists/searchList'
 import type { FilterSection } from '@/util/filters'
 
 /** A task, as far as lists show it. */

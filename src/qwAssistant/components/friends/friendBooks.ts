@@ -2,7 +2,7 @@
 import { wecomApi } from '@/api/wecom'
 import type { Envelope } from '@/common/reply'
 import type { Address } from '@/config/screens'
-import { bodyOf, readRows, type Reply } from '@/mixins/loaded'
+import { bodyOf, readRows, type Reply } from '@/mixins/server/loaded'
 import type { FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import { faceOf, type ChatPerson } from '@/util/chatMessage'

@@ -2,9 +2,9 @@
 import { wecomApi } from '@/api/wecom'
 import type { Envelope, PageResult } from '@/common/reply'
 import type { Address } from '@/config/screens'
-import type { Reply } from '@/mixins/loaded'
-import type { PageParams } from '@/mixins/pagedList'
-import type { SearchListQuery } from '@/mixins/searchList'
+import type { PageParams } from '@/mixins/lists/pagedList'
+import type { SearchListQuery } from '@/mixins/lists/searchList'
+import type { Reply } from '@/mixins/server/loaded'
 import type { Chip } from '@/util/filters'
 import { friendSorts } from '../friendSections'
 

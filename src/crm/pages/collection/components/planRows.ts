@@ -2,7 +2,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { contractText } from '@/config/businessTypes'
 import { arrivalWayType } from '@/config/statuses'
-import { useFixedForm, type Row } from '@/mixins/fixedForm'
+import { useFixedForm, type Row } from '@/mixins/forms/fixedForm'
 import { addUp, getMoney, setMoney } from '@/util/money'
 import { splitMoney } from './batchPlan'
 import { useCompanyAccounts } from './paymentForm'

@@ -1,4 +1,4 @@
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 
 /** A contact as its detail screen gets it. */
 export interface ContactRecord extends DetailRecord {

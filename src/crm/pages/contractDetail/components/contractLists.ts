@@ -5,8 +5,8 @@ import type { ReplyCall } from '@/api/factories'
 import type { ContactsRecord } from '@/api/records'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
 import type { InvoiceRecord } from '@/components/crm/invoices'
-import { loadable } from '@/mixins/loaded'
-import type { RecordDetail } from '@/mixins/recordDetail'
+import type { RecordDetail } from '@/mixins/records/recordDetail'
+import { loadable } from '@/mixins/server/loaded'
 import { isAgreed, type ContractDetail } from './contractRecord'
 
 export function useContractLists(detail: RecordDetail<ContractDetail>) {

@@ -1,5 +1,5 @@
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 
 /** A contract as its detail screen gets it. */
 export interface ContractDetail extends DetailRecord {

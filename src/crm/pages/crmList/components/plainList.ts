@@ -2,8 +2,8 @@
 import type { ListQuery, PageResult } from '@/common/reply'
 import { sectionsOf, type ListType } from '@/components/crm/filter/filterSections'
 import { records, type RecordName } from '@/config/records'
-import type { Reply } from '@/mixins/loaded'
-import { useSearchList, type SearchList, type SearchListConfig } from '@/mixins/searchList'
+import { useSearchList, type SearchList, type SearchListConfig } from '@/mixins/lists/searchList'
+import type { Reply } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 
 interface PlainListConfig<Row> extends Omit<SearchListConfig<Row>, 'request' | 'title'> {

@@ -1,7 +1,7 @@
 /** The figures of a card: whose records and which time they count, and how they are asked for. */
 import { watch, type WatchSource } from 'vue'
 import type { HttpReply } from '@/common/reply'
-import { loadable, onReturn, type Loaded } from '@/mixins/loaded'
+import { loadable, onReturn, type Loaded } from '@/mixins/server/loaded'
 import { showMessage } from '@/util/toasts'
 import { periodRange, type Period } from '@/util/periods'
 

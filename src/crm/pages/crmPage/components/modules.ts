@@ -1,5 +1,5 @@
 /** The modules that the user has put on the CRM tab, and how the server keeps them. */
-import { crmModuleData, type CrmModule } from '@/mixins/dataMixins'
+import { crmModuleData, type CrmModule } from './crmChoices'
 
 export interface TabModule extends CrmModule {
   cateId: string

@@ -2,7 +2,7 @@ import type { InvoiceRecipient } from '@/components/crm/invoices'
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
 import type { Code } from '@/config/vocabulary'
 import type { InfoBlock } from '@/components/record/InfoRows.vue'
-import type { DetailRecord } from '@/mixins/recordDetail'
+import type { DetailRecord } from '@/mixins/records/recordDetail'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { Amount } from '@/util/money'
 

@@ -1,11 +1,11 @@
 /** What a contract can come from: its customer's agent, opportunities and quotations, with their products. */
 import { crmApi } from '@/api/crm'
+import type { CopiedProduct, ProductLine } from '@/components/crm/products/productRows'
 import { contractText } from '@/config/businessTypes'
-import { titleReader, type ListedRecord } from '@/mixins/businessRecords'
-import type { Row } from '@/mixins/fixedForm'
-import { bodyOf, readRows, useLoadedFor } from '@/mixins/loaded'
-import type { CopiedProduct, ProductLine } from '@/mixins/productRows'
-import { productReader } from '@/mixins/products'
+import type { Row } from '@/mixins/forms/fixedForm'
+import { titleReader, type ListedRecord } from '@/mixins/records/businessRecords'
+import { productReader } from '@/mixins/records/products'
+import { bodyOf, readRows, useLoadedFor } from '@/mixins/server/loaded'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getMoney, timesPrice, type Amount } from '@/util/money'
 

@@ -2,8 +2,8 @@
 import { shallowReactive, watch } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { InvoiceRecipient } from '@/components/crm/invoices'
-import { useFixedForm, type FixedField } from '@/mixins/fixedForm'
-import { useLoadedFor, type Reply } from '@/mixins/loaded'
+import { useFixedForm, type FixedField } from '@/mixins/forms/fixedForm'
+import { useLoadedFor, type Reply } from '@/mixins/server/loaded'
 
 interface Source {
   customerId: () => string | undefined

@@ -1,7 +1,7 @@
 /** Chapters of courses, and how far the user is with each. */
 import type { RecordLook } from '@/config/records'
 import { frozen, lookup } from '@/config/vocabulary'
-import type { UploadFileRef } from '@/mixins/uploads'
+import type { UploadFileRef } from '@/mixins/forms/uploads'
 import { formatTime_ } from '@/util/time'
 
 export interface LearnRecord {

@@ -2,8 +2,8 @@
 import { computed, shallowRef } from 'vue'
 import { wecomApi } from '@/api/wecom'
 import type { PageResult } from '@/common/reply'
-import { useWecom, type WecomChat } from '@/mixins/wecom'
-import { repeatWhileShown } from '@/mixins/repeatWhileShown'
+import { useWecom, type WecomChat } from '@/mixins/wecom/wecom'
+import { repeatWhileShown } from '@/mixins/screens/repeatWhileShown'
 import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 

@@ -2,7 +2,7 @@
 import { wecomApi } from '@/api/wecom'
 import { appConfig } from '@/config/app'
 import { vocabulary } from '@/config/vocabulary'
-import type { WecomClient, WecomMessage } from '@/mixins/wecom'
+import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
 import { withQuery } from '@/shell/address'
 import { storage } from '@/shell/storage'
 import { fileIcon } from '@/util/fileIcon'

@@ -1,4 +1,4 @@
-import type { TreeNode } from '@/components/common/NavTree.vue'
+import type { TreeNode } from '@/components/common/basics/NavTree.vue'
 
 /** A folder of prepared replies, or one of them with its answers. */
 export interface TrickNode extends TreeNode {

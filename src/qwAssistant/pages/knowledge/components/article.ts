@@ -1,4 +1,4 @@
-import type { UploadFileRef } from '@/mixins/uploads'
+import type { UploadFileRef } from '@/mixins/forms/uploads'
 
 /** An article in Markdown, with what the reader may do with it. */
 export interface Article {

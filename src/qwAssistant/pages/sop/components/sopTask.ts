@@ -1,6 +1,6 @@
 /** A task of the company's plan: a text with attachments, to be sent into one chat. */
 import { wecomApi } from '@/api/wecom'
-import type { WecomClient, WecomMessage } from '@/mixins/wecom'
+import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
 import { mediaOf } from '../../database/components/materials'
 
 interface Attachment {

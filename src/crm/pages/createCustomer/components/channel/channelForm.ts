@@ -1,9 +1,9 @@
 /** An agent or a partner while it is created or edited: above whom it stands, whose it is, and its own fields. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
-import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/fixedForm'
-import type { FormReply } from '@/mixins/recordForm'
-import { useRecordPage } from '@/mixins/recordPage'
+import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/forms/fixedForm'
+import type { FormReply } from '@/mixins/forms/recordForm'
+import { useRecordPage } from '@/mixins/forms/recordPage'
 import { useScreen } from '@/shell/screen'
 import { isRegistryName } from '@/util/defineForm/model'
 

@@ -1,12 +1,12 @@
 /** A clue while it is created or edited: where it waits or whose it is, its process and tags, and its own fields. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
-import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/fixedForm'
-import { loadable } from '@/mixins/loaded'
-import { onUserKnown } from '@/mixins/onUserKnown'
-import type { FormReply } from '@/mixins/recordForm'
-import { useRecordPage } from '@/mixins/recordPage'
-import { toPc } from '@/mixins/toPc'
+import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
+import type { FormReply } from '@/mixins/forms/recordForm'
+import { useRecordPage } from '@/mixins/forms/recordPage'
+import { onUserKnown } from '@/mixins/people/onUserKnown'
+import { toPc } from '@/mixins/screens/toPc'
+import { loadable } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 
 interface StoredClue {

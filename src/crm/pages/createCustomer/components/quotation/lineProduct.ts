@@ -1,5 +1,5 @@
-import type { DefinedForm } from '@/mixins/definedForm'
-import type { PickedProduct } from '@/mixins/fixedForm'
+import type { DefinedForm } from '@/mixins/forms/definedForm'
+import type { PickedProduct } from '@/mixins/forms/fixedForm'
 
 /** What a line of a quotation offers; its price goes into the line. */
 export const lineProduct = (form: () => DefinedForm) =>

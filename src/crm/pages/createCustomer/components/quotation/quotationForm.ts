@@ -1,15 +1,21 @@
 /** A quotation while it is created or edited, with its lines. An opportunity brings its products along. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
-import { pickOf, useFixedForm, type PickedProduct, type PickedRecord, type Row } from '@/mixins/fixedForm'
-import { useFormRows } from '@/mixins/formRows'
-import { bodyOf } from '@/mixins/loaded'
-import { useOpportunityState } from '@/mixins/opportunityState'
-import type { ProductLine } from '@/mixins/productRows'
-import { productReader } from '@/mixins/products'
-import type { FormReply } from '@/mixins/recordForm'
-import { useRecordPage } from '@/mixins/recordPage'
-import { savesWaitFor } from '@/mixins/submit'
+import type { ProductLine } from '@/components/crm/products/productRows'
+import {
+  pickOf,
+  useFixedForm,
+  type PickedProduct,
+  type PickedRecord,
+  type Row,
+} from '@/mixins/forms/fixedForm'
+import { useFormRows } from '@/mixins/forms/formRows'
+import type { FormReply } from '@/mixins/forms/recordForm'
+import { useRecordPage } from '@/mixins/forms/recordPage'
+import { useOpportunityState } from '@/mixins/records/opportunityState'
+import { productReader } from '@/mixins/records/products'
+import { bodyOf } from '@/mixins/server/loaded'
+import { savesWaitFor } from '@/mixins/server/submit'
 import { useScreen } from '@/shell/screen'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'

@@ -1,7 +1,7 @@
 /** What can be done with a clue: in a pool, and with an owner. */
 import { crmApi } from '@/api/crm'
 import type { RecordAction } from '@/components/record/actions'
-import type { RecordDetail } from '@/mixins/recordDetail'
+import type { RecordDetail } from '@/mixins/records/recordDetail'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import type { ClueRecord } from './clueRecord'

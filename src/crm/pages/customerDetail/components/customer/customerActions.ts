@@ -1,8 +1,8 @@
 /** What can be done with a customer. */
 import { crmApi } from '@/api/crm'
+import type { CustomerRecord } from '@/components/crm/customerRecord'
 import type { RecordAction } from '@/components/record/actions'
-import type { CustomerRecord } from '@/mixins/customerRecord'
-import type { RecordDetail } from '@/mixins/recordDetail'
+import type { RecordDetail } from '@/mixins/records/recordDetail'
 import { useRootStore } from '@/store/root'
 import type { CustomerForms } from './customerForms'
 

@@ -1,7 +1,7 @@
 /** The screens that open from a customer, with what they are told of it. */
 import { financeForms } from '@/components/crm/finance'
-import type { CustomerRecord } from '@/mixins/customerRecord'
-import type { RecordDetail } from '@/mixins/recordDetail'
+import type { CustomerRecord } from '@/components/crm/customerRecord'
+import type { RecordDetail } from '@/mixins/records/recordDetail'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import { newTicket } from '@/components/ticket/newTicket'

@@ -13,8 +13,8 @@ import { ticketApi } from '@/api/ticket'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
 import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
-import { useLoaded, type Loaded } from '@/mixins/loaded'
-import { useRecordValues, type RecordValues } from '@/mixins/recordValues'
+import { useRecordValues, type RecordValues } from '@/mixins/records/recordValues'
+import { useLoaded, type Loaded } from '@/mixins/server/loaded'
 import { sumText } from '@/util/money'
 
 /** Whom an invoice names. */

@@ -1,4 +1,4 @@
-import type { BusinessCommonPick } from '@/mixins/businessCommon'
+import type { BusinessCommonPick } from '@/mixins/records/businessCommon'
 
 export interface DataShareItem {
   /** The colleague who gets access. */

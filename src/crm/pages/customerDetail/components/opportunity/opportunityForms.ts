@@ -1,6 +1,6 @@
 /** The screens that open from an opportunity, with what they are told of it. */
 import { records } from '@/config/records'
-import type { RecordDetail } from '@/mixins/recordDetail'
+import type { RecordDetail } from '@/mixins/records/recordDetail'
 import { navigateTo } from '@/util/navigate'
 import type { OpportunityDetail } from './opportunityRecord'
 

@@ -1,5 +1,5 @@
 /** The user's notices, and what each is about. */
-import type { NoticeData, NoticePayload } from '@/mixins/notifyJump'
+import type { NoticeData, NoticePayload } from '@/mixins/screens/notifyJump'
 import { JSONparse } from '@/util/data'
 
 export interface Notice {

@@ -1,0 +1,188 @@
+/**
+ * The products of a deal: chosen from the catalogue, type by type, each with a price and a count. What is marked
+ * in the catalogue becomes rows once it is confirmed. `AddProduct` draws them.
+ */
+import { computed, shallowReactive, shallowRef } from 'vue'
+import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
+import { productReader, type Product, type StoredProduct } from '@/mixins/records/products'
+import { addUp, getMoney, multiplyNum, timesPrice, type Amount } from '@/util/money'
+import { latestOnly } from '@/util/requests'
+import { showMessage } from '@/util/toasts'
+
+/** As a deal is saved with it, in thousandths. */
+export interface ProductLine {
+  id?: string
+  productId: string
+  unitPrice?: Amount
+  count?: number | null
+  totalPrice?: Amount
+  productVo?: StoredProduct | null
+}
+
+export interface ProductRow {
+  /** Tells rows apart: a product may stand in several. */
+  readonly key: number
+  /** Of a stored line. */
+  readonly id?: string
+  readonly productId: string
+  readonly name: string
+  /** In units, as it is typed. */
+  unitPrice: Amount
+  count: number | string
+  /** In units. */
+  totalPrice: number
+}
+
+export type MarkedProduct = Pick<Product, 'id' | 'name' | 'number' | 'price'>
+
+/** A row as another deal has it. */
+export type CopiedProduct = Omit<ProductRow, 'key' | 'id'>
+
+export interface ProductRowsOptions {
+  /** Follows each change of the rows: what they come to now. Counts are then cut to whole ones in silence. */
+  recount?: (total: number) => void
+}
+
+/** Stands for the type of products that came with another deal. */
+export const COPIED = 'typeid'
+
+export type ProductRows = ReturnType<typeof useProductRows>
+
+export function useProductRows({ recount }: ProductRowsOptions = {}) {
+  const rows = shallowRef<ProductRow[]>([])
+  const total = computed(() => addUp(rows.value.map(({ totalPrice }) => totalPrice)))
+
+  /** By the ids of their types, in the order in which they were marked. */
+  const marked = shallowRef(new Map<string, MarkedProduct[]>())
+  const markedProducts = computed(() => [...marked.value.values()].flat())
+  const markedIds = computed(() => new Set(markedProducts.value.map(({ id }) => id)))
+  /** What the catalogue shows below its list. */
+  const shownTotal = computed(() =>
+    recount ? total.value : addUp(markedProducts.value.map(({ price }) => price)),
+  )
+
+  const { noteChange } = useUnsavedChanges()
+
+  function changed(): void {
+    noteChange()
+    recount?.(total.value)
+  }
+
+  let lastKey = 0
+  const rowOf = (row: Omit<ProductRow, 'key'>): ProductRow => shallowReactive({ ...row, key: ++lastKey })
+
+  function mark(type: string, product: MarkedProduct): void {
+    marked.value = new Map(marked.value).set(type, [...(marked.value.get(type) ?? []), product])
+  }
+
+  function unmark(productId: string): void {
+    const left = [...marked.value].map(
+      ([type, products]) => [type, products.filter(({ id }) => id !== productId)] as const,
+    )
+    marked.value = new Map(left.filter(([, products]) => products.length))
+  }
+
+  function toggle(product: Product, type: string): void {
+    if (markedIds.value.has(product.id)) unmark(product.id)
+    else mark(type, product)
+    changed()
+  }
+
+  /** The rows become what is marked; those that stand keep their prices and counts. */
+  function confirm(): void {
+    const standing = new Set(rows.value.map(({ productId }) => productId))
+    rows.value = [
+      ...rows.value.filter(({ productId }) => markedIds.value.has(productId)),
+      ...markedProducts.value
+        .filter(({ id }) => !standing.has(id))
+        .map(({ id, name, price }) =>
+          rowOf({ productId: id, name, unitPrice: price, count: 1, totalPrice: price }),
+        ),
+    ]
+    changed()
+  }
+
+  /** The user has left the price or the count of a row. */
+  function update(row: ProductRow): void {
+    if (!(Number(row.count) >= 1)) {
+      row.count = 1
+      showMessage('产品数量不能小于1，已重置')
+    } else if (recount) row.count = Math.floor(Number(row.count))
+    else if (String(row.count).includes('.')) {
+      row.count = 1
+      showMessage('产品数量不能为小数，已重置')
+    }
+    row.totalPrice = timesPrice(row.unitPrice, Number(row.count))
+    changed()
+  }
+
+  function step(row: ProductRow, by: 1 | -1): void {
+    row.count = Number(row.count) + by
+    update(row)
+  }
+
+  function remove(row: ProductRow): void {
+    rows.value = rows.value.filter(({ key }) => key !== row.key)
+    if (!rows.value.some(({ productId }) => productId === row.productId)) unmark(row.productId)
+    changed()
+  }
+
+  function replace(given: Omit<ProductRow, 'key'>[]): void {
+    marked.value = new Map()
+    rows.value = given.map(rowOf)
+  }
+
+  const newTake = latestOnly()
+
+  /** Takes over the lines of a stored deal. */
+  async function take(lines: ProductLine[]): Promise<void> {
+    const isLatest = newTake()
+    const read = lines.length ? await productReader() : undefined
+    if (!isLatest()) return
+    const products = lines.map(({ productId, productVo }) => read!({ ...productVo, id: productId }))
+    replace(
+      lines.map(({ id, productId, unitPrice, count, totalPrice }, index) => ({
+        id,
+        productId,
+        name: products[index]!.name,
+        unitPrice: getMoney(unitPrice),
+        count: count ?? 0,
+        totalPrice: Number(getMoney(totalPrice)) || 0,
+      })),
+    )
+    for (const product of products) mark(product.typeId ?? COPIED, product)
+  }
+
+  /** Starts from the products of another deal, which stand under no type. */
+  function copy(given: CopiedProduct[]): void {
+    newTake()
+    replace(given)
+    for (const { productId: id, name, unitPrice } of given)
+      mark(COPIED, { id, name, number: '', price: Number(unitPrice) || 0 })
+  }
+
+  const toSend = (): ProductLine[] =>
+    rows.value.map(({ id, productId, unitPrice, count, totalPrice }) => ({
+      ...(id && { id }),
+      productId,
+      unitPrice: multiplyNum(unitPrice),
+      count: Number(count),
+      totalPrice: multiplyNum(totalPrice),
+    }))
+
+  return {
+    rows,
+    total,
+    marked,
+    markedIds,
+    shownTotal,
+    toggle,
+    confirm,
+    update,
+    step,
+    remove,
+    take,
+    copy,
+    toSend,
+  }
+}

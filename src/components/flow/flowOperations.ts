@@ -1,0 +1,201 @@
+/** Acting on a task of a flow. `FlowDialogs` asks for what an operation needs before it is sent. */
+import { computed, reactive, shallowRef } from 'vue'
+import { systemApi } from '@/api/system'
+import { bySuccess, type Envelope } from '@/common/reply'
+import { findOperateData } from '@/config/flow'
+import { useRecordActions, type RecordOperation } from '@/mixins/server/recordActions'
+import { showModal } from '@/shell/feedback'
+import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
+import type { FlowOperation, FlowTaskRef } from '@/util/flow'
+import { navigateTo } from '@/util/navigate'
+import { showMessage } from '@/util/toasts'
+
+/** What is sent. A `null` or missing member is not. */
+export interface FlowForm {
+  taskId: string
+  procInsId: string
+  operationId: string
+  comment: string
+  /** The node that the task goes back to. */
+  targetKey?: string
+  /** Who takes the task over. */
+  delegateAssginee?: string
+  /** The handlers of the next nodes, by their `taskKey`. */
+  values?: ReturnType<typeof nodeIds>
+  /** Sent in again, the record comes straight back to this node. */
+  rejectSubmitGoBackThisTask: boolean
+}
+
+type Send = (form: FlowForm) => Promise<Envelope>
+
+interface OperationKind {
+  send: Send
+  needsComment?: boolean
+}
+
+const kinds: Partial<Record<string, OperationKind>> = {
+  agree: { send: systemApi.completeTask },
+  assign: { send: systemApi.completeTask },
+  refuse: { send: systemApi.rejectTask, needsComment: true },
+  reject: { send: systemApi.returnTask, needsComment: true },
+  rebut: { send: systemApi.rebutTask, needsComment: true },
+  transfer: { send: systemApi.assignTask, needsComment: true },
+  cancelUp: { send: systemApi.cancelUpTask },
+}
+
+/** An operation that may go elsewhere than its type does. */
+export interface FlowAction extends FlowOperation {
+  send?: Send
+}
+
+export interface FlowNodeRef {
+  id: string
+  name: string
+}
+
+/** What the user has entered for an operation. All but the comment stands when its dialog opens again. */
+interface FlowEntry {
+  comment: string
+  returnNode?: FlowNodeRef
+  colleague?: { id: string; name: string; branchId?: string }
+  values: NodeValues
+  comesBack: boolean
+}
+
+interface FlowConfig {
+  /** The task that the next tap on an operation is about. */
+  task: () => FlowTaskRef & { operationList?: FlowOperation[] | null }
+  /** Shows what has become of the task. */
+  reload: () => unknown
+  /** Follows an operation that has worked. */
+  done?: (operation: FlowAction) => void
+  /** The screen shows this task alone: it closes when somebody else takes over. */
+  isOwnScreen?: boolean
+}
+
+/** Requests name the task without its node. */
+const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
+
+export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
+  const { start: send } = useRecordActions(reload)
+  const operate = (operation: Pick<RecordOperation, 'send' | 'leave'>): Promise<boolean> =>
+    send({ ...operation, succeeded: bySuccess, done: '操作成功' })
+
+  const entries = new Map<string, FlowEntry>()
+  /** What is being asked for: first a colleague, where one is needed, then the rest. */
+  const step = shallowRef<'none' | 'colleague' | 'form'>('none')
+  const current = shallowRef<{ action: FlowAction; task: FlowTaskRef; entry: FlowEntry }>()
+
+  /** The task may no longer be what the screen shows. */
+  let isDoubtful = false
+
+  const title = computed(() => {
+    const { label, type } = current.value?.action ?? { type: '' }
+    return label || findOperateData(type).name || (type === 'cancelUp' ? '取消挂起' : '')
+  })
+
+  /** What was entered belongs to one operation on one task. */
+  function entryOf(action: FlowAction, { taskId }: FlowTaskRef): FlowEntry {
+    const key = `${taskId} ${action.type} ${action.id}`
+    const entry = entries.get(key) ?? reactive({ comment: '', values: {}, comesBack: false })
+    entries.set(key, entry)
+    return entry
+  }
+
+  async function sign({ type }: FlowOperation): Promise<void> {
+    const { procInsId, taskDefKey, taskId, operationList } = task()
+    const isAgain = type === 'signIn' && operationList?.some(other => other.type === 'signOut')
+    if (isAgain && !(await showModal({ content: '您已签到，请确认是否再次签到' }))) return
+    navigateTo('/pages/visiting/visiting', {
+      type: 'review',
+      isSignOut: type === 'signOut',
+      procInsId,
+      taskDefKey,
+      taskId,
+    })
+  }
+
+  /** A tap on an operation. What is filled in is the screen's own affair, and so is what nobody knows. */
+  function start(action: FlowAction): void {
+    if (action.type === 'signIn' || action.type === 'signOut') return void sign(action)
+    if (!kinds[action.type] && !action.send) return
+    const about = task()
+    current.value = { action, task: about, entry: entryOf(action, about) }
+    step.value = action.type === 'transfer' ? 'colleague' : 'form'
+  }
+
+  function chooseColleague(id: string, name: string, branchId?: string): void {
+    current.value!.entry.colleague = { id, name, branchId }
+    step.value = 'form'
+  }
+
+  function close(): void {
+    step.value = 'none'
+    if (current.value) current.value.entry.comment = ''
+    if (isDoubtful) void reload()
+    isDoubtful = false
+  }
+
+  function complaint({ type, taskInList }: FlowAction, { returnNode, comment, values }: FlowEntry): string {
+    if (type === 'reject' && !returnNode) return '请选择退回节点'
+    if (kinds[type]?.needsComment && !comment.trim()) return '请填写意见'
+    // of several nodes without a handler, the last one is named
+    return type === 'assign' ? nodeComplaint([...(taskInList ?? [])].reverse(), values) : ''
+  }
+
+  async function confirm(): Promise<void> {
+    const { action, task: about, entry } = current.value!
+    const missing = complaint(action, entry)
+    if (missing) return showMessage(missing)
+    const isAssign = action.type === 'assign'
+    const form: FlowForm = {
+      ...idsOf(about),
+      operationId: action.id,
+      comment: entry.comment,
+      targetKey: entry.returnNode?.id,
+      delegateAssginee: entry.colleague?.id,
+      values: isAssign ? nodeIds(action.taskInList ?? [], entry.values) : undefined,
+      rejectSubmitGoBackThisTask: entry.comesBack,
+    }
+    const isDone = await operate({
+      send: () => (action.send ?? kinds[action.type]!.send)(form),
+      leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
+    })
+    isDoubtful = !isDone
+    if (!isDone) return
+    close()
+    entries.clear()
+    done?.(action)
+  }
+
+  /** Suspends the flow of the task, or lets it go on. */
+  async function toggleSuspension(isSuspended: boolean): Promise<void> {
+    const content = isSuspended ? '是否取消挂起此审核流程？' : '是否挂起此审核流程？'
+    const send = isSuspended ? systemApi.cancelUpTask : systemApi.upTask
+    if (await showModal({ content })) await operate({ send: () => send(idsOf(task())) })
+  }
+
+  return {
+    get step() {
+      return step.value
+    },
+    get action() {
+      return current.value?.action
+    },
+    get entry() {
+      return current.value?.entry
+    },
+    get title() {
+      return title.value
+    },
+    /** Where the task can go back to. */
+    returnNodes: () => systemApi.returnTaskNodeList<FlowNodeRef[]>(idsOf(current.value!.task)),
+    start,
+    chooseColleague,
+    close,
+    confirm,
+    toggleSuspension,
+  }
+}
+
+export type FlowOperations = ReturnType<typeof useFlowOperations>

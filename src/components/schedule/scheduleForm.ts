@@ -1,0 +1,82 @@
+/** The form of a work plan. */
+import { reactive, shallowRef, watch } from 'vue'
+import { scheduleApi } from '@/api/schedule'
+import type { ScheduleType, UserInfo } from '@/api/types'
+import type { Envelope } from '@/common/reply'
+import type { LinkedRecord } from '@/config/schedule'
+import { useRootStore } from '@/store/root'
+import { orNothing } from '@/util/requests'
+import { showMessage } from '@/util/toasts'
+import { usePlansAndTasks } from './plansAndTasks'
+import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
+
+export interface ScheduleFormProps {
+  /** The stored plan to edit. */
+  dataId?: string
+  /** A new plan is proposed for its day. */
+  defaultTime?: string
+  /** Plan types that are known already. */
+  receiveTypeList?: ScheduleType[]
+}
+
+export function useScheduleForm(props: ScheduleFormProps) {
+  const root = useRootStore()
+  const { typeList, getTypeList } = usePlansAndTasks({ receiveTypeList: () => props.receiveTypeList })
+  const form = reactive(newPlan(props.defaultTime))
+  const state = shallowRef<'loading' | 'ready' | 'failed'>('ready')
+
+  watch(
+    () => props.defaultTime,
+    date => Object.assign(form, defaultTimes(date)),
+  )
+
+  /** The author takes part. Who that is may not be known yet where the app starts with this screen. */
+  function proposeAuthor({ id, name = '' }: Partial<UserInfo>): void {
+    if (!id || props.dataId || form.playersList.length) return
+    Object.assign(form, { playersList: [id], playersNameList: [{ id, name }] })
+  }
+  watch(() => root.userInfo, proposeAuthor, { immediate: true })
+
+  async function load(id: string): Promise<void> {
+    state.value = 'loading'
+    const reply = await orNothing(scheduleApi.getScheduleId<StoredPlan>(id))
+    const stored = reply?.success === 0 && reply.data
+    if (stored) Object.assign(form, readPlan(stored))
+    state.value = stored ? 'ready' : 'failed'
+  }
+
+  /** Proposes those who were told of the user's last plan. */
+  async function proposeReaders(): Promise<void> {
+    const reply = await orNothing(scheduleApi.getScheduleLastCcUser<string[]>())
+    if (reply?.success === 0 && !form.ccList.length) form.ccList = reply.data ?? []
+  }
+
+  function init(): void {
+    // without the types nothing can be sent: the field asks again when it is tapped
+    void getTypeList()
+    void (props.dataId ? load(props.dataId) : proposeReaders())
+  }
+  init()
+
+  /** Says what is wrong with the plan; false when anything is. */
+  function submitValidate(): boolean {
+    const message = planComplaint(form)
+    if (message) showMessage(message)
+    return !message
+  }
+
+  /** Their fields hold no more than the ids. */
+  function withNames(ids: string[]) {
+    const known = [...form.playersNameList, ...form.ccNameList, ...root.userAllList]
+    return ids.map(id => ({ id, name: known.find(user => user.id === id)?.name ?? '' }))
+  }
+
+  /** Saves the plan, and answers what the server said. */
+  function submit(links?: LinkedRecord[]): Promise<Envelope> {
+    const playersNameList = withNames(form.playersList)
+    const plan = { ...form, playersNameList, ccNameList: withNames(form.ccList) }
+    return (form.id ? scheduleApi.upSchedule : scheduleApi.saveSchedule)(planToSend(plan, links))
+  }
+
+  return { form, state, typeList, getTypeList, init, submitValidate, submit }
+}

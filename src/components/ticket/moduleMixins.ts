@@ -1,0 +1,243 @@
+/**
+ * The sub-forms of a ticket: a template may carry modules, each with fields of its own, of which a ticket
+ * holds any number of rows.
+ */
+import { shallowRef } from 'vue'
+import { systemApi } from '@/api/system'
+import { bySuccess } from '@/common/reply'
+import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
+import { isBox, layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
+import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
+import type { FormSetVo } from '@/util/defineForm/rules'
+
+interface ModuleField extends DefineFormVo {
+  /** On a field of the type "master": the table that owns the row. */
+  masterTableId?: string | null
+}
+
+export interface ModuleFormStyleVo {
+  id: string
+  /** Begins with "obj_". */
+  type: string
+  moduleName: string
+  content?: string
+  defineFormVoList?: ModuleField[] | null
+  formSetVo?: FormSetVo | null
+}
+
+interface StoredRow {
+  id: string
+  objectType: string
+  detailVoList?: DefineFormContentVo[]
+  /** The module's form. */
+  formStyleVo?: ModuleFormStyleVo | null
+}
+
+/** What comes of modules with the form of a ticket. */
+export interface ModuleFormReply {
+  moduleFormStyleVo?: ModuleFormStyleVo[] | null
+  /** The rows of a stored ticket, module by module. */
+  moduleList?: StoredRow[][] | null
+}
+
+interface SentRow {
+  id: string
+  objectType: string
+  moduleName: string
+  formStyleId: string
+  masterSystemField: string
+  moduleDetailList: DefineFormContentVo[]
+}
+
+export interface TicketModuleRow {
+  /** Tells rows apart that have no id yet. */
+  key: number
+  id: string
+  form: DefinedForm
+}
+
+const masterOf = (style: ModuleFormStyleVo, tableId?: string): ModuleField | undefined =>
+  style.defineFormVoList?.find(
+    ({ formType, masterTableId }) => formType === 'master' && (masterTableId ?? undefined) === tableId,
+  )
+
+const identifications = (items: FormStyleItem[]): string[] =>
+  items.flatMap(item => [item.identification, ...(isBox(item) ? identifications(item.children ?? []) : [])])
+
+/** The fields of a row in the order of the layout, the one that links it to its ticket last. */
+function fieldsOf(style: ModuleFormStyleVo, templateId: string): ModuleField[] {
+  const fields = style.defineFormVoList ?? []
+  const placed = identifications(layoutOf(style)).flatMap(
+    name => fields.find(field => field.identification === name && field.formType !== 'master') ?? [],
+  )
+  const master = masterOf(style, templateId)
+  return master ? [...placed, master] : placed
+}
+
+const isHeld = ({ defineFormContent: value }: DefineFormContentVo): boolean => Boolean(value)
+
+interface RowOptions {
+  /** The rows become those of another ticket. */
+  isClone?: boolean
+  /** In a step of the ticket's flow only what the step opens can be changed; else everything can. */
+  isStep?: boolean
+}
+
+/** The rows of a ticket that is being written. */
+export function useModuleRows() {
+  const styles = shallowRef<ModuleFormStyleVo[]>([])
+  const ticketModuleObj = shallowRef<Record<string, TicketModuleRow[]>>({})
+  let template = ''
+  let options: RowOptions = {}
+  let lastKey = 0
+
+  function createRow(style: ModuleFormStyleVo, stored?: StoredRow): TicketModuleRow {
+    const { isClone, isStep } = options
+    const form = useDefinedForm()
+    // a copy belongs to a ticket that is still to come
+    const ownerId = masterOf(style, template)?.id
+    const detailList = isClone
+      ? stored?.detailVoList
+          ?.filter(({ defineFormId }) => defineFormId !== ownerId)
+          .map(item => ({ ...item, id: undefined }))
+      : stored?.detailVoList
+    void form.fill(
+      {
+        defineFormList: fieldsOf(style, template).map(field => ({
+          ...field,
+          wchecked: !isStep || Boolean(field.wchecked),
+        })),
+        formStyle: style,
+        formSetVo: style.formSetVo,
+        detailList,
+      },
+      { startsEmpty: !stored },
+    )
+    return { key: ++lastKey, id: (!isClone && stored?.id) || '', form }
+  }
+
+  /** Takes over what the server answered for a new or a stored ticket, or for one to be copied. */
+  function getModuleFormStyleVo(data: ModuleFormReply, templateId: string, given: RowOptions = {}): void {
+    if (!data.moduleFormStyleVo) return
+    template = templateId
+    options = given
+    styles.value = data.moduleFormStyleVo
+    ticketModuleObj.value = Object.fromEntries(
+      styles.value.map(style => {
+        const stored = data.moduleList?.find(rows => rows[0]?.objectType === style.type) ?? []
+        return [style.type, stored.map(row => createRow(style, row))]
+      }),
+    )
+  }
+
+  const setRows = (type: string, change: (rows: TicketModuleRow[]) => TicketModuleRow[]) => {
+    ticketModuleObj.value = { ...ticketModuleObj.value, [type]: change(ticketModuleObj.value[type] ?? []) }
+  }
+
+  const addModuleItem = (style: ModuleFormStyleVo): void =>
+    setRows(style.type, rows => [...rows, createRow(style)])
+
+  const delModuleItem = (style: ModuleFormStyleVo, index: number): void =>
+    setRows(style.type, rows => rows.filter((_, place) => place !== index))
+
+  const allRows = () => Object.values(ticketModuleObj.value).flat()
+
+  /** What stands in the way of sending the rows; an empty text when nothing does. */
+  const complaint = (): string =>
+    allRows()
+      .map(row => row.form.complaint())
+      .find(Boolean) ?? ''
+
+  const sentRow = (style: ModuleFormStyleVo, { id, form }: TicketModuleRow): SentRow => ({
+    id,
+    objectType: style.type,
+    moduleName: style.moduleName,
+    formStyleId: style.id,
+    masterSystemField: masterOf(style, template)?.systemField ?? '',
+    moduleDetailList: form.toSend(),
+  })
+
+  /** The rows to send: all of them by the type of their module, and in lists those that hold anything. */
+  function toSend() {
+    const ticketModuleListList: SentRow[][] = []
+    const all = styles.value.map(style => {
+      const rows = (ticketModuleObj.value[style.type] ?? []).map(row => ({
+        isHeld: row.form.entries.value.some(isHeld),
+        sent: sentRow(style, row),
+      }))
+      const held = rows.filter(row => row.isHeld).map(({ sent }) => sent)
+      if (held.length) ticketModuleListList.push(held)
+      return [style.type, rows.map(({ sent }) => sent)] as const
+    })
+    return { ticketModuleObj: Object.fromEntries(all), ticketModuleListList }
+  }
+
+  return {
+    styles,
+    ticketModuleObj,
+    getModuleFormStyleVo,
+    addModuleItem,
+    delModuleItem,
+    complaint,
+    toSend,
+  }
+}
+
+export type ModuleRows = ReturnType<typeof useModuleRows>
+
+/** A module as a tab of the ticket's detail screen. */
+export interface ModuleTab extends ModuleFormStyleVo {
+  name: string
+  layoutList: FormStyleItem[]
+}
+
+export interface ShownRow {
+  id: string
+  detailVoList: (DefineFormContentVo & { defineFormVo?: DefineFormVo })[]
+}
+
+/** The rows of a stored ticket, loaded module by module. */
+export function useModuleTabs() {
+  const moduleFormStyleList = shallowRef<ModuleTab[]>([])
+  const moduleFormStyleObj = shallowRef<Record<string, ShownRow[]>>({})
+  let ticketId = ''
+
+  /** True when they have come. */
+  async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<boolean> {
+    if (!objectId) return false
+    ticketId = objectId
+    const reply = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
+    if (!bySuccess(reply)) return false
+    moduleFormStyleList.value = (reply.data ?? []).map(style => ({
+      ...style,
+      name: style.moduleName,
+      layoutList: layoutOf(style),
+    }))
+    return true
+  }
+
+  /** Loads the rows of a module's tab; other tabs are none of ours. False when they did not come. */
+  async function moduleTabChange(type: string, templateId?: string): Promise<boolean> {
+    const style = moduleFormStyleList.value.find(tab => tab.type === type)
+    if (!style) return true
+    const systemField = (masterOf(style, templateId) ?? masterOf(style))?.systemField ?? ''
+    const reply = await systemApi.getTicketModuleList<ShownRow[]>({
+      objectType: type,
+      systemField,
+      ticketId,
+    })
+    if (!bySuccess(reply)) return false
+    const fields = new Map(style.defineFormVoList?.map(field => [field.id, field]))
+    const rows = (reply.data ?? []).map(row => ({
+      ...row,
+      detailVoList: row.detailVoList.map(item => ({
+        ...item,
+        defineFormVo: fields.get(item.defineFormId ?? ''),
+      })),
+    }))
+    moduleFormStyleObj.value = { ...moduleFormStyleObj.value, [type]: rows }
+    return true
+  }
+
+  return { moduleFormStyleList, moduleFormStyleObj, getModuleFormStyleList, moduleTabChange }
+}

@@ -1,0 +1,70 @@
+/** Fills a new record from the one that it is made for or made of. */
+import { crmApi } from '@/api/crm'
+import { systemApi } from '@/api/system'
+import { savesWaitFor } from '@/mixins/server/submit'
+import {
+  getMappingValue,
+  sourceValues,
+  type FieldMapping,
+  type SourceValues,
+} from '@/util/defineForm/mapping'
+import type { DefineFormContentVo } from '@/util/defineForm/model'
+import { latestOnly } from '@/util/requests'
+import type { DefinedForm } from './definedForm'
+
+const details = {
+  customer: crmApi.getCustomerDetail,
+  clue: crmApi.getClueDetail,
+  agent: crmApi.getAgentDetail,
+  deputy: crmApi.getDeputyDetail,
+}
+
+export type MappingSource = keyof typeof details
+
+/** By the object types that are filled: one, or several joined by commas. */
+export async function getObjectMappingFormList(
+  objectType: string,
+  toObjectType: string,
+): Promise<Record<string, FieldMapping[]>> {
+  type Mapping = { toObjectType: string; dataJsonArray?: FieldMapping[] }
+  const { data } = await systemApi.getObjectMappingForm<Mapping[]>({ objectType, toObjectType })
+  return Object.fromEntries((data ?? []).map(mapping => [mapping.toObjectType, mapping.dataJsonArray ?? []]))
+}
+
+export async function getDetailsMap(type: MappingSource, id: string): Promise<SourceValues> {
+  const { data } = (await details[type]<Record<string, DefineFormContentVo[]>>({ id })).data
+  return sourceValues(data?.[`${type}DetailVoList`])
+}
+
+/**
+ * Every field takes what the mapping gives for it, and is emptied where it gives nothing; what the user has
+ * entered stays. When another source is chosen before the record of the first has come, the first is dropped.
+ */
+export function useMapping(form: DefinedForm, toObjectType: string) {
+  const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()
+  const newRequest = latestOnly()
+
+  function mappingsFrom(type: MappingSource): Promise<FieldMapping[]> {
+    const known = mappings.get(type)
+    if (known) return known
+    const asked = getObjectMappingFormList(type, toObjectType).then(lists => lists[toObjectType] ?? [])
+    mappings.set(type, asked)
+    asked.catch(() => mappings.delete(type))
+    return asked
+  }
+
+  async function fillFrom(type: MappingSource, id: string): Promise<void> {
+    const isLatest = newRequest()
+    if (!id) return
+    const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
+    const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
+    if (!isLatest() || !fields.length) return
+    for (const entry of form.entries.value) {
+      // what has been filled in meanwhile stands: the amount of an opportunity, say
+      if (before.get(entry) !== entry.defineFormContent) continue
+      form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
+    }
+  }
+
+  return (type: MappingSource, id: string): Promise<void> => savesWaitFor(fillFrom(type, id))
+}

@@ -1,0 +1,177 @@
+/** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
+import { computed, shallowRef } from 'vue'
+import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import type { ScopeOption } from '@/config/dataScopes'
+import type { RecordName } from '@/config/records'
+import type { Address } from '@/config/screens'
+import { useScreen } from '@/shell/screen'
+import { deepcopy } from '@/util/data'
+import { fieldReader } from '@/util/defineForm/values'
+import { conditionNames } from '@/util/filters'
+import type { ListFilterParams, SortEntry } from '@/util/listFilter'
+import { showRefusal } from '@/util/toasts'
+import { updateAttention, type StarRequest } from '@/mixins/records/starMark'
+import { useListFilter } from './listFilter'
+import { usePagedList, type PageParams, type PageReply } from './pagedList'
+import { reloadAfterChange } from '@/mixins/server/recordChanges'
+
+/** What every record of a list has, whatever its kind. */
+export interface ListRow {
+  id: string
+  /** 1: the user follows the record; 2: somebody else does. */
+  attentionStatus?: number | null
+  /** The star as the user left it. */
+  isFollow?: boolean
+  /** 1: shared by the user; 2: shared with the user. */
+  shareStatus?: number | null
+}
+
+export interface RecordListConfig<Row extends ListRow> {
+  title: string
+  /** The object type: its fields, views and filters. Followed by "DetailVoList" it names a row's values. */
+  fieldKey: RecordName
+  /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
+  fieldDataKey?: string
+  request: (query: ListQuery) => Promise<Envelope<PageResult<Row>>>
+  succeeded?: (body: Envelope) => boolean
+  /** What the screen itself puts into the request. */
+  base?: object
+  create?: { address: Address; right: string; query?: () => object }
+  /** Where a tap on a row leads. */
+  detail: { address: Address; query?: () => object }
+  /** Of the search box. */
+  placeholder?: string
+  /** Views and scopes are offered. */
+  showSwitch?: boolean
+  showRadius?: boolean
+  /** Those scopes, in place of the ones that the view and the user's rights allow. */
+  scopes?: ScopeOption[]
+  /** Whose views they are: of the CRM unless told otherwise. */
+  systemType?: string
+  /** The one template whose tickets are listed. */
+  ticketTemplateId?: string
+  isSort?: boolean
+  /** The number of records stands above them. */
+  showTotal?: boolean
+  /** What rows can be sorted by beside their defined fields; their times unless told otherwise. */
+  sortList?: SortEntry[]
+  /** Rows carry a star. */
+  follow?: StarRequest
+  /** The request always tells whether only records that wait for a follow-up are wanted. */
+  toFollow?: boolean
+  /** What the screen itself has to know before the list can ask for its first page. */
+  prepare?: () => Promise<void>
+  /** Rows shown once already are left out when they come again. */
+  unique?: boolean
+  /** A refusal leaves the rows that stand. */
+  keeps?: boolean
+  /** The server's words for a refusal are not shown. */
+  isQuiet?: boolean
+  /** Loaded anew each time the user comes back, whether or not something is known to have changed. */
+  isFresh?: boolean
+}
+
+export const timeSorts: SortEntry[] = [
+  { name: '创建时间', sortField: 'createTime' },
+  { name: '最后修改时间', sortField: 'updateTime' },
+]
+
+/** What the lists of deals ask for beside the user's choices. */
+export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
+
+const NO_VIEW = '没有可用的分类，点击加载'
+const FAILED = '加载失败，点击重试'
+
+export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>) {
+  const { query } = useScreen()
+  const scope = query.scope === 'my' ? 'my' : ''
+  const toFollow = query.toFollow === '1'
+  const filterParams = shallowRef<ListFilterParams>()
+  const { succeeded = ({ success }: Envelope) => success === 0 } = config
+
+  async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
+    const body = await config.request({
+      ...deepcopy(config.base ?? {}),
+      ...((config.toFollow || toFollow) && { toFollow }),
+      scope,
+      permission: { dataPermission: '', dataPermissions: '' },
+      ...deepcopy(filterParams.value),
+      current,
+      size,
+    })
+    if (!succeeded(body)) {
+      if (!config.isQuiet) showRefusal(body)
+      return 'refused'
+    }
+    const records = (body.data?.records ?? []).map(row => ({ ...row, isFollow: row.attentionStatus === 1 }))
+    return { records, total: body.data?.total ?? 0 }
+  }
+
+  const list = usePagedList<Row>({ load, unique: config.unique, keeps: config.keeps })
+  let isStarting = false
+  const filter = useListFilter(
+    {
+      objectType: config.fieldKey,
+      systemType: config.systemType,
+      fieldDataKey: config.fieldDataKey,
+      showSwitch: config.showSwitch,
+      ticketTemplateId: config.ticketTemplateId,
+      sortList: config.sortList ?? timeSorts,
+    },
+    params => {
+      filterParams.value = params
+      if (!isStarting) list.searchData()
+    },
+  )
+
+  const fields = computed(() => fieldReader(config.fieldKey, filter.formItemList.value))
+
+  function toggleFollow(row: Row): void {
+    const isFollow = !row.isFollow
+    list.replaceRow(row.id, old => ({ ...old, isFollow }))
+    if (config.follow) void updateAttention(config.follow, row.id, isFollow)
+  }
+
+  /** Why the list asks for nothing by itself. */
+  const silence = shallowRef('')
+
+  async function start(): Promise<void> {
+    silence.value = ''
+    isStarting = true
+    // a late end of the one would ask for rows without the other
+    const [view, prepared] = await Promise.allSettled([filter.start(), config.prepare?.()])
+    isStarting = false
+    if (view.status === 'rejected' || prepared.status === 'rejected') silence.value = FAILED
+    else if (view.value) void list.restart()
+    else silence.value = NO_VIEW
+  }
+  void start()
+
+  /** On demand the list loads without a view. */
+  const loadAnyway = () =>
+    silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
+
+  const reload = () => list.state.value !== 'idle' && list.reload()
+  const markOutdated = reloadAfterChange([config.fieldKey], reload, config.isFresh)
+
+  return {
+    config,
+    scope,
+    list,
+    filter,
+    fields,
+    toggleFollow,
+    silence,
+    loadAnyway,
+    narrowed: computed(() => conditionNames(filter.searched.value, filter.narrowed.value)),
+    /** What the screen above calls when it has changed a record; for a new one it sets the page to 1. */
+    exposed: {
+      getDataList: markOutdated,
+      searchData: markOutdated,
+      reSetCurrentPage: markOutdated,
+      currentPage: computed({ get: () => list.pageParams.value.current, set: markOutdated }),
+    },
+  }
+}
+
+export type RecordList<Row extends ListRow> = ReturnType<typeof useRecordList<Row>>

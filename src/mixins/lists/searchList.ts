@@ -1,0 +1,153 @@
+/**
+ * A list that can be searched and narrowed, of rows without fields of the company's own. Told by its settings;
+ * `SearchListPage` draws it.
+ */
+import { computed, ref, shallowRef, toRef, toValue, type MaybeRef, type MaybeRefOrGetter } from 'vue'
+import type { Envelope, PageResult } from '@/common/reply'
+import type { RecordName } from '@/config/records'
+import { bodyOf, type Reply } from '@/mixins/server/loaded'
+import { reloadAfterChange } from '@/mixins/server/recordChanges'
+import { useRootStore } from '@/store/root'
+import { conditionNames, type Chip, type FilterSection } from '@/util/filters'
+import type { PermissionScope } from '@/util/listFilter'
+import { useFilterChoices } from './filterChoices'
+import { usePagedList, type PageParams } from './pagedList'
+
+export interface SearchListQuery {
+  page: PageParams
+  /** The keyword that was searched for last. */
+  q: string
+  /** The id of the tab. */
+  tab: string
+  /** Empty until an order is chosen. */
+  sortField: string
+  permission: PermissionScope
+  /** What the filter sheet was confirmed with; nothing before. */
+  filter: Record<string, unknown>
+}
+
+export interface ListTab extends Chip {
+  /** Stands on the tab's badge. */
+  count?: number
+}
+
+export interface SearchListConfig<Row> {
+  /** Without it the list stands below a bar of its host's. */
+  title?: string
+  request: (query: SearchListQuery) => Promise<Reply<PageResult<Row>>>
+  /** Of the search box; there is none without it. */
+  placeholder?: string
+  size?: number
+  /** In place of the usual words for an empty list. */
+  emptyText?: string
+  tabs?: MaybeRefOrGetter<readonly ListTab[]>
+  /** The tab that is shown first, or whichever is shown. */
+  tab?: MaybeRef<string>
+  /** Another tab begins with the filter as it was at first. */
+  refilters?: boolean
+  /** Data scopes are offered, under this title until one is chosen. */
+  scopeTitle?: string
+  /** The user's own scope is sent until another one is chosen. */
+  sendsOwnScope?: boolean
+  /** The list holds only what the user is in charge of: the scope is told, and not offered. */
+  isOwn?: boolean
+  sorts?: readonly Chip[]
+  sections?: MaybeRefOrGetter<readonly FilterSection[]>
+  /** The filter can be taken back with one tap. */
+  resettable?: boolean
+  /** Loaded anew each time the user comes back. */
+  isFresh?: boolean
+  /** The kind of record that its rows are: the list is loaded anew, in its place, after one has changed. */
+  record?: RecordName
+  /** The newest row stands at the end, where it opens. */
+  isChat?: boolean
+  /** Asks for nothing until its host calls `onshow`. */
+  isPane?: boolean
+}
+
+const isDone = ({ code, success }: Envelope): boolean => (success ?? Number(code !== 200)) === 0
+
+export function useSearchList<Row extends { id: string }>(config: SearchListConfig<Row>) {
+  const root = useRootStore()
+  const keyword = ref('')
+  const tabs = computed(() => toValue(config.tabs) ?? [])
+  const tab = toRef(config.tab ?? tabs.value[0]?.id ?? '')
+  const sortField = shallowRef('')
+  const permission = shallowRef<PermissionScope>({ dataPermission: '', dataPermissions: '' })
+  const filter = useFilterChoices(config.sections ?? [])
+  /** What was typed counts once it is searched for. */
+  const searched = shallowRef('')
+
+  const list = usePagedList<Row>({
+    size: config.size,
+    keeps: true,
+    async load(page) {
+      const own = config.sendsOwnScope ? String(root.myDataPermission || '') : ''
+      const reply = await config.request({
+        page,
+        q: searched.value,
+        tab: tab.value,
+        sortField: sortField.value,
+        permission: { ...permission.value, dataPermission: permission.value.dataPermission || own },
+        filter: filter.record.value,
+      })
+      const body = bodyOf(reply)
+      if (!isDone(body)) return 'refused'
+      const { records = [], total = 0, countId } = body.data ?? {}
+      return { records, total, goesOn: Boolean(countId) }
+    },
+  })
+
+  function search(): void {
+    searched.value = keyword.value
+    list.searchData()
+  }
+
+  /** Rows of one tab may look unlike those of another: they don't stand in for each other. */
+  function chooseTab(id: string): void {
+    tab.value = id
+    if (config.refilters) filter.reset()
+    list.pages.value = []
+    void list.restart()
+  }
+
+  function chooseSort(id: string): void {
+    sortField.value = id
+    list.searchData()
+  }
+
+  function chooseScope(scope: PermissionScope): void {
+    permission.value = scope
+    list.searchData()
+  }
+
+  function applyFilter(): void {
+    filter.confirm()
+    list.searchData()
+  }
+
+  if (!config.isPane) void list.restart()
+  if (config.isFresh || config.record)
+    reloadAfterChange(config.record ? [config.record] : [], list.reload, config.isFresh)
+
+  return {
+    config,
+    list,
+    keyword,
+    search,
+    tabs,
+    tab,
+    chooseTab,
+    sortField,
+    chooseSort,
+    permission,
+    chooseScope,
+    filter,
+    applyFilter,
+    narrowed: computed(() => conditionNames(searched.value, filter.narrowed.value)),
+    /** The host shows the pane: what stands is loaded again, in its place. */
+    onshow: list.getDataList,
+  }
+}
+
+export type SearchList<Row extends { id: string }> = ReturnType<typeof useSearchList<Row>>
