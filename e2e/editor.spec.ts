@@ -12,7 +12,7 @@ let page: Page
 beforeEach(async () => {
   page = await (await newPhone()).newPage()
   // pictures are none of this test's business
-  await page.route(/\/files\//, route => route.fulfill({ contentType: 'image/png', body: '' }))
+  await page.route(/\/system\/files\//, route => route.fulfill({ contentType: 'image/png', body: '' }))
   await page.goto(`${inject('shellUrl')}widgets.html`)
 })
 

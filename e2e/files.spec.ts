@@ -42,12 +42,13 @@ describe('a field with files', () => {
     await input('手机').fill('13900001234')
 
     const held: Route[] = []
-    const answers = [
-      (route: Route) => route.continue(),
-      (route: Route) => route.abort('connectionfailed'),
-      (route: Route) => void held.push(route),
-    ]
-    await app.page.route(UPLOAD, route => answers.shift()!(route))
+    // they set out together, and may arrive in any order
+    await app.page.route(UPLOAD, route => {
+      const body = route.request().postDataBuffer()?.toString() ?? ''
+      if (body.includes('车间.png')) return route.abort('connectionfailed')
+      if (body.includes('仓库.png')) return void held.push(route)
+      return route.continue()
+    })
     await choose(...pictures('大门.png', '车间.png', '仓库.png', '合同.pdf'))
     await app.page.getByText('“合同.pdf”仅支持').waitFor()
     await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()

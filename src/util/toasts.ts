@@ -12,8 +12,8 @@ export const showToast = (title?: string, icon: shell.ToastIcon = 'success', dur
   shell.toast(title || '请稍后再试!', { icon, duration })
 
 /** Why the server refused. Of an ended sign-in the client has told. */
-export function showRefusal({ code, msg }: { code?: number; msg?: string }): void {
-  if (code !== 401) showToast(msg, 'none')
+export function showRefusal({ code, msg, message }: { code?: number; msg?: string; message?: string }): void {
+  if (code !== 401) showToast(msg || message, 'none')
 }
 
 /** Opens the loading mask, or closes it with `false`. */

@@ -1,6 +1,6 @@
 /** Fields that the server calculates from others, asked anew when one of those changes. */
 import { systemApi } from '@/api/system'
-import { savesWaitFor } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
@@ -33,11 +33,12 @@ export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): str
 }
 
 /**
- * Calculates for one form. A late reply leaves alone what a later request has answered, or the user has entered. Members see no figures
- * before their form is sent: the server works them out for the staff only.
+ * Calculates for one form. A late reply leaves alone what a later request has answered, or the user has entered.
+ * Members see no figures before their form is sent: the server works them out for the staff only.
  */
 export function useFormulas(form: DefinedForm, showType: () => string) {
   const asker = useAsker()
+  const savesWaitFor = useSavesWaitFor()
   let requests = 0
   const answered = new Map<string, number>()
   /** The figures as they were calculated last. */

@@ -1,7 +1,7 @@
 /** Fills a new record from the one that it is made for or made of. */
 import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
-import { savesWaitFor } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import {
   getMappingValue,
   sourceValues,
@@ -43,6 +43,7 @@ export async function getDetailsMap(type: MappingSource, id: string): Promise<So
 export function useMapping(form: DefinedForm, toObjectType: string) {
   const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()
   const newRequest = latestOnly()
+  const savesWaitFor = useSavesWaitFor()
 
   function mappingsFrom(type: MappingSource): Promise<FieldMapping[]> {
     const known = mappings.get(type)

@@ -2,7 +2,7 @@
 import { onBeforeUnmount, shallowReactive, shallowRef } from 'vue'
 import { sendFile } from '@/common/fileTransfer'
 import { fileCallback, type fileOption, type UploadResult } from '@/common/upload'
-import { useScreen } from '@/shell/screen'
+import { useSaveCheck } from '@/mixins/server/unfinished'
 import { JSONparse } from '@/util/data'
 import { atMost } from '@/util/timing'
 
@@ -37,12 +37,9 @@ export interface UploadEvents {
 /** A file that waits for a connection would be given up as silent. */
 const inTurn = atMost(3)
 
-/** What each field lists, while the user can see it. */
-const fields = new Set<() => UploadEntry[]>()
-
-/** Why a record that is saved now would lack files; an empty text when they are all there. */
-export function uploadComplaint(): string {
-  const missing = [...fields].flatMap(listed => listed()).filter(({ id, file }) => file && !id)
+/** Why a record that is saved now would lack some of these; an empty text when they are all there. */
+function uploadComplaint(entries: UploadEntry[]): string {
+  const missing = entries.filter(({ id, file }) => file && !id)
   if (missing.some(({ progress }) => progress !== undefined)) return '附件上传中，请稍候'
   return missing.length ? '有附件上传失败，请重试或删除' : ''
 }
@@ -63,16 +60,11 @@ export function useUploads(
   events: UploadEvents,
   isShown: () => boolean,
 ) {
-  const { isOnTop } = useScreen()
   const entries = shallowRef<UploadEntry[]>([])
   const stored = () => entries.value.filter(({ id }) => id).map(toRef)
 
-  const listed = () => (isOnTop() && isShown() ? entries.value : [])
-  fields.add(listed)
-  onBeforeUnmount(() => {
-    fields.delete(listed)
-    show([])
-  })
+  useSaveCheck(() => (isShown() ? uploadComplaint(entries.value) : ''))
+  onBeforeUnmount(() => show([]))
 
   /** What is listed no longer is not sent any further. */
   function show(listed: UploadEntry[]): void {

@@ -1,5 +1,6 @@
 import { createApp } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
+import { Unanswered } from '@/common/transport'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
@@ -12,8 +13,8 @@ const deal = { send }
 const transfer = {
   ask: (name: string) => `转移到${name}？`,
   send: (name: string) => send(name),
-  isSilent: true,
 }
+const remove = { ask: '确定删除？', asksAgain: true, send }
 
 function open() {
   let actions!: RecordActions
@@ -51,16 +52,34 @@ it('sends nothing when the answer is no', async () => {
   expect(send).not.toHaveBeenCalled()
 })
 
-it.each([
-  ['that asks', claim, '已被领取'],
-  ['that is silent', transfer, undefined],
-])('a refused operation %s can be tried again', async (_, operation, told) => {
+it('says why an operation was refused, which can be tried again', async () => {
   const { asking, start } = open()
   send.mockResolvedValueOnce({ code: 500, msg: '已被领取' }).mockRejectedValueOnce(new Error('offline'))
   for (const expected of [false, false, true]) {
-    const outcome = start(operation, '李雷')
+    const outcome = start(claim)
     asking.answer(true)
     expect(await outcome).toBe(expected)
-    if (send.mock.calls.length === 1) expect(feedback.toast?.text).toBe(told)
+    if (send.mock.calls.length === 1) expect(feedback.toast?.text).toBe('已被领取')
   }
+})
+
+it('keeps the question until the answer has come, and some also after a refusal', async () => {
+  const { asking, start } = open()
+  send.mockResolvedValueOnce({ code: 500, msg: '不能删除' })
+  const outcome = start(remove)
+  asking.answer(true)
+  expect(asking.question).toBe('确定删除？')
+  await vi.waitFor(() => expect(feedback.toast?.text).toBe('不能删除'))
+  expect(asking.question).toBe('确定删除？')
+  asking.answer(true)
+  expect([await outcome, asking.question]).toEqual([true, ''])
+})
+
+it('shows the record anew after a lost answer, and closes the question', async () => {
+  const { asking, start } = open()
+  send.mockRejectedValueOnce(new Unanswered())
+  const outcome = start(remove)
+  asking.answer(true)
+  expect([await outcome, asking.question, reload.mock.calls.length]).toEqual([false, '', 1])
+  expect(feedback.modals.pop()?.content).toContain('可能已经提交')
 })

@@ -1,4 +1,4 @@
-import { createApp } from 'vue'
+import { createApp, h } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import type { Envelope } from '@/common/reply'
@@ -9,7 +9,8 @@ import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { noteOwner } from '@/store/tokenOwner'
-import { savesWaitFor, useSubmit } from './submit'
+import { useSubmit } from './submit'
+import { useSavesWaitFor, useSaveCheck } from './unfinished'
 
 vi.mock('@/shell/stack', async original => {
   const topScreen = { value: undefined as unknown }
@@ -27,6 +28,7 @@ const show = new Set<() => void>()
 const screen = { route: '', query: {}, hooks: { show } } as unknown as Screen
 
 let form: ReturnType<typeof useSubmit>
+let savesWaitFor: ReturnType<typeof useSavesWaitFor>
 let answer: (reply: Envelope | null) => void
 const send = vi.fn(
   () =>
@@ -36,6 +38,25 @@ const send = vi.fn(
 )
 const settled = () => vi.advanceTimersByTimeAsync(0)
 
+/** A form of its own, as a panel beside this one has. */
+let otherWaits: typeof savesWaitFor
+let missing = ''
+const field = {
+  setup() {
+    savesWaitFor = useSavesWaitFor()
+    useSaveCheck(() => missing)
+  },
+  render: () => null,
+}
+const panel = {
+  setup() {
+    useSubmit()
+    otherWaits = useSavesWaitFor()
+    useSaveCheck(() => '附件上传中，请稍候')
+  },
+  render: () => null,
+}
+
 beforeEach(() => {
   vi.useFakeTimers()
   vi.clearAllMocks()
@@ -43,7 +64,8 @@ beforeEach(() => {
   feedback.toast = null
   storage.set('mobile_token', 'own')
   Object.assign(stack.topScreen, { value: screen })
-  createApp({ setup: () => void (form = useSubmit()), render: () => null })
+  missing = ''
+  createApp({ setup: () => void (form = useSubmit()), render: () => [h(field), h(panel)] })
     .provide(screenKey, screen)
     .mount(document.createElement('div'))
   return () => vi.useRealTimers()
@@ -114,8 +136,9 @@ it('sends nothing once somebody else has signed in, in the next tab', async () =
   expect(send).toHaveBeenCalledTimes(1)
 })
 
-it('waits for the figures that are still on their way into the form', async () => {
+it('waits for the figures that are still on their way into the form, and for no others', async () => {
   let arrive = () => {}
+  void otherWaits(new Promise<void>(() => {}))
   void savesWaitFor(new Promise<void>(resolve => (arrive = resolve)))
   savesWaitFor(Promise.reject(new Error('offline'))).catch(() => {})
   void form.submit(submission)
@@ -124,6 +147,17 @@ it('waits for the figures that are still on their way into the form', async () =
   arrive()
   await settled()
   expect(send).toHaveBeenCalledTimes(1)
+})
+
+it('says what is missing, also when that shows only while it waits', async () => {
+  missing = '产品加载失败'
+  void form.submit(submission)
+  expect(feedback.toast?.text).toBe(missing)
+  missing = ''
+  void savesWaitFor(Promise.resolve().then(() => (missing = '仍未加载')))
+  void form.submit(submission)
+  await settled()
+  expect([feedback.toast?.text, form.isBusy.value, send.mock.calls.length]).toEqual(['仍未加载', false, 0])
 })
 
 it('leaves at once when it is shown again below the screen that followed', async () => {

@@ -1,40 +1,105 @@
-/** Whatever changes something on the server for the user: saving a form, an action on a record. */
-import type { Envelope } from '@/common/reply'
+/**
+ * Whatever changes something on the server for the user: saving a form, an action on a record. The user is told
+ * whatever stands in its way.
+ */
+import { shallowRef } from 'vue'
+import { hasWorked, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
 import { isRecord } from '@/util/data'
+import { showMessage, showRefusal } from '@/util/toasts'
 import { bodyOf, type Reply } from './loaded'
+import { useChangeOfRecord } from './recordChanges'
+import { useUnfinished } from './unfinished'
+
+export interface Writing<Data = unknown> {
+  /** Nothing is sent while one of these complains; all of them mark what is wrong. */
+  forms?: readonly { complaint: () => string }[]
+  send: () => Promise<Reply<Data>>
+  /** How the endpoint tells that it worked, where it has a way of its own. */
+  succeeded?: (reply: Envelope<Data>) => boolean
+  /** Told when it has worked: a text, or what of the reply is. */
+  done?: string | ((reply: Envelope<Data>) => string | undefined)
+  /** Kinds of records that it changes, beside the one that the screen is for. */
+  changes?: readonly string[]
+  /** Stands on the mask while it is on its way. */
+  progress?: string
+}
+
+export type Outcome<Data = unknown> =
+  | { state: 'done'; reply: Envelope<Data> }
+  /** `lost`: it went out, and no answer came. It may have been stored all the same. */
+  | { state: 'refused' | 'lost' | 'unsent' }
+
+/** The words that are told when it has worked. */
+export const wordsOf = <Data>(
+  { done }: Pick<Writing<Data>, 'done'>,
+  reply: Envelope<Data>,
+): string | undefined => (typeof done === 'function' ? done(reply) : done)
 
 const tell = (content: string) => showModal({ content, confirmText: '我知道了', cancelText: '' })
 
-/**
- * Sends for the person, and the company, for whom the screen was opened. Answers with the body of the reply, or
- * with nothing when there is none: the user has been told why.
- */
+/** Tells what keeps a form from being sent, if anything does. */
+function isMissing(complaint?: string): boolean {
+  if (complaint) showMessage(complaint)
+  return Boolean(complaint)
+}
+
+/** Some phones leave the field that was typed in last as it is: its figures would never be asked for. */
+function leaveField() {
+  const field = document.activeElement
+  if (field instanceof HTMLElement && field.matches('input, textarea, [contenteditable]')) field.blur()
+}
+
+/** Sends for the person, and the company, for whom the screen was opened, one thing at a time. */
 export function useWrite() {
   const asker = useAsker()
   const openedWith = ownToken(asker)
+  const tellChange = useChangeOfRecord()
+  const unfinished = useUnfinished()
+  const isBusy = shallowRef(false)
 
-  return <Data>(
-    send: () => Promise<Reply<Data>>,
-    text = t('common.loading'),
-  ): Promise<Envelope<Data> | null> =>
-    withMask(text, async () => {
-      const isKnown = tokenOf(asker) === openedWith
-      if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return null
-      try {
-        const body = bodyOf(await send())
-        // what stands between the phone and the server has words of its own, and does not know either
-        if (isRecord(body) || !tokenOf(asker)) return body
-      } catch (error) {
-        if (!(error instanceof Unanswered)) return null
+  async function exchange<Data>({ send, succeeded = hasWorked }: Writing<Data>): Promise<Outcome<Data>> {
+    const works = unfinished.works()
+    if (works.length) {
+      await Promise.allSettled(works)
+      if (isMissing(unfinished.complaint())) return { state: 'unsent' }
+    }
+    const isKnown = tokenOf(asker) === openedWith
+    if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return { state: 'unsent' }
+    try {
+      const reply = bodyOf(await send())
+      // what stands between the phone and the server has words of its own, and does not know either
+      if (isRecord(reply) || !tokenOf(asker)) {
+        if (succeeded(reply)) return { state: 'done', reply }
+        showRefusal(reply)
+        return { state: 'refused' }
       }
-      // says more than the client, and stays until it is read
-      hideToast()
-      void tell('未收到服务器的答复，内容可能已经提交。请先查看结果，再决定是否重试。')
-      return null
-    })
+    } catch (error) {
+      // the client has told
+      if (!(error instanceof Unanswered)) return { state: 'unsent' }
+    }
+    // says more than the client, and stays until it is read
+    hideToast()
+    void tell('未收到服务器的答复，内容可能已经提交。请先查看结果，再决定是否重试。')
+    return { state: 'lost' }
+  }
+
+  async function write<Data>(writing: Writing<Data>): Promise<Outcome<Data>> {
+    if (isBusy.value) return { state: 'unsent' }
+    const complaints = writing.forms?.map(form => form.complaint()) ?? []
+    // a file that is on its way is not missing
+    if (isMissing(unfinished.complaint() || complaints.find(Boolean))) return { state: 'unsent' }
+    isBusy.value = true
+    leaveField()
+    const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
+    isBusy.value = false
+    if (outcome.state === 'done' || outcome.state === 'lost') tellChange(writing.changes)
+    return outcome
+  }
+
+  return { write, isBusy }
 }

@@ -4,7 +4,7 @@ import { apiFor } from '@/api/asker'
 import type { MapAddress } from '@/api/types'
 import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/forms/addressLevels'
 import type { FormEntry } from '@/mixins/forms/definedForm'
-import { savesWaitFor } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import { showModal } from '@/shell/feedback'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker, type Asker } from '@/util/asker'
@@ -39,6 +39,7 @@ const coordinates = ({ location = '' }: PlacePoint) => [location].flat().join(',
 
 export function useAddressGroup(entries: () => FormEntry[]) {
   const { form, recalculate } = useEditor()
+  const savesWaitFor = useSavesWaitFor()
   const store = useNonReactiveDataStore()
   const asker = useAsker()
   const { withNames } = useAddressLevels()

@@ -2,16 +2,15 @@
 import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
-import { useWrite } from '@/mixins/server/write'
+import { bySuccess, type Envelope } from '@/common/reply'
+import { useRecordActions } from '@/mixins/server/recordActions'
 import { useSetupStore } from '@/store/setup'
 import { orNothing } from '@/util/requests'
-import { showMessage, showToast } from '@/util/toasts'
 import { arrangedModules, toHomePageJson, type HomePageJson, type TabModule } from './modules'
 
 export function useModules() {
   const setup = useSetupStore()
-  const write = useWrite()
+  const { start } = useRecordActions(() => undefined)
   /** True once the server has been asked, whatever it said: without an arrangement the usual modules stand. */
   const isKnown = shallowRef(false)
   const showModulesList = computed(() =>
@@ -33,13 +32,8 @@ export function useModules() {
 
   async function save(list: TabModule[]): Promise<boolean> {
     const arranged = toHomePageJson(list)
-    const reply = await write(() => send(arranged))
-    if (reply?.success !== 0) {
-      if (reply) showToast(reply.msg, 'error')
-      return false
-    }
+    if (!(await start({ send: () => send(arranged), succeeded: bySuccess, done: '设置成功' }))) return false
     setup.setMyConfig({ ...setup.myConfigData, homePageJson: arranged })
-    showMessage('设置成功', 'success')
     return true
   }
 

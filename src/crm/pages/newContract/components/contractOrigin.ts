@@ -8,7 +8,7 @@ import type { CopiedProduct, ProductRows } from '@/components/crm/products/produ
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useOpportunityState, type OpportunityChoice } from '@/mixins/records/opportunityState'
 import { loadable } from '@/mixins/server/loaded'
-import { savesWaitFor } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import { getMoney, type Amount } from '@/util/money'
 import { latestOnly, orNothing } from '@/util/requests'
@@ -48,6 +48,7 @@ interface Host {
 
 export function useContractOrigin({ products, setMoney, customerChanged }: Host) {
   const { id, ...query } = useScreen().query
+  const savesWaitFor = useSavesWaitFor()
   const isFixed = Boolean(query.customerId || id)
 
   const values = shallowReactive({

@@ -83,7 +83,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         text: '领取',
         icon: 'success',
         show: Boolean(rights.isGetTicket && !isDraw),
-        run: () => once('确认领取工单？', () => ticketApi.getTicket({ id })),
+        run: () => once('确认领取工单？', () => ticketApi.getTicket({ id }), { asksAgain: true }),
       },
       {
         type: 'attention',
@@ -113,7 +113,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         text: '取消挂起',
         icon: 'pin',
         show: rights.isUnSuspendTicket === 1 && Boolean(isSuspend),
-        run: () => once('确认取消挂起工单？', () => ticketApi.unpendingTicket({ id })),
+        run: () => once('确认取消挂起工单？', () => ticketApi.unpendingTicket({ id }), { asksAgain: true }),
       },
       {
         type: 'close',

@@ -15,7 +15,7 @@ import { useRecordPage } from '@/mixins/forms/recordPage'
 import { useOpportunityState } from '@/mixins/records/opportunityState'
 import { productReader } from '@/mixins/records/products'
 import { bodyOf } from '@/mixins/server/loaded'
-import { savesWaitFor } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
@@ -69,6 +69,7 @@ const useQuotationLines = () =>
 
 export function useQuotationForm() {
   const { id = '', customerId, customerName, ...query } = useScreen().query
+  const savesWaitFor = useSavesWaitFor()
   const opener = pickOf(query.opportunityId, query.opportunityName)
 
   const values = shallowReactive({

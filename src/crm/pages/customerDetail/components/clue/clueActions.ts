@@ -18,15 +18,13 @@ export function useClueActions(detail: RecordDetail<ClueRecord>, sheets: Sheets)
   const { id, star, start, handOver } = detail
   const { pageType = '' } = useScreen().query
 
-  const claim = () =>
-    start({ ask: '确认领取线索？', send: () => crmApi.getClue({ id }), done: '领取成功', isSilent: true })
+  const claim = () => start({ ask: '确认领取线索？', send: () => crmApi.getClue({ id }), done: '领取成功' })
 
   const assign = () =>
     handOver('选择负责人', {
       ask: ({ name }) => `确认将线索分配给【${name}】？`,
       send: user => crmApi.assignClue({ id, userId: user.id }),
       done: '分配成功',
-      isSilent: true,
       leave,
     })
 
@@ -35,7 +33,6 @@ export function useClueActions(detail: RecordDetail<ClueRecord>, sheets: Sheets)
       ask: ({ name }) => `确认将线索转移到【${name}】？`,
       send: user => crmApi.transClue({ id, userId: user.id }),
       done: '转移成功',
-      isSilent: true,
       leave,
     })
 

@@ -28,7 +28,6 @@ export function useCustomerActions(
       ask: ({ name }) => `确认将客户转移到【${name}】？`,
       send: user => crmApi.moveCustomerUser({ id, userId: user.id }),
       done: '转移成功',
-      isSilent: true,
     })
 
   const assign = () =>
@@ -36,7 +35,6 @@ export function useCustomerActions(
       ask: ({ name }) => `确认将客户分配到【${name}】？`,
       send: user => crmApi.customerAssign({ id, userId: user.id }),
       done: '分配成功',
-      isSilent: true,
     })
 
   const remove = () =>
