@@ -8,7 +8,6 @@ const filled = { 初审: { id: '7' }, 会签: { id: ['7', '8'] }, 归档: { id: 
 
 it.each([
   { changed: {}, complaint: '' },
-  // a new record starts with a copy of the node, which has no id
   { changed: { 初审: { name: '初审' } }, complaint: '【初审】请选择处理用户' },
   { changed: { 会签: { id: [] } }, complaint: '【会签】请选择处理用户组' },
   { changed: { 归档: undefined }, complaint: '【归档】请选择处理部门' },

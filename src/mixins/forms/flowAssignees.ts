@@ -15,9 +15,10 @@ export function useFlowAssignees() {
     Object.fromEntries(nodes.value.map(node => [node.taskKey, chosen.value[node.taskKey] ?? valueOf(node)])),
   )
 
+  /** What a node itself is called, and its own id, say nothing of who handles it. */
   function valueOf(node: AssignNode): NodeValue {
     const user = root.userAllList.find(({ id }) => id === saved.value[node.taskKey])
-    return { ...node, ...(user && { id: user.id, name: user.name }) }
+    return { ...node, id: user?.id, name: user?.name }
   }
 
   /** `savedIds` are those that the record was last sent with. */
