@@ -2,6 +2,7 @@ import type { Page } from 'playwright-core'
 import { beforeEach, describe, expect, inject, it } from 'vitest'
 import { newPhone, visit, type Visit } from './app'
 import { swipe } from './browser'
+import { onForm } from './form'
 
 const FORM = '/crm/pages/newContact/newContact'
 const PICKER = '/pages/visiting/locationAcquisition'
@@ -20,6 +21,10 @@ describe('a place', () => {
   const address = () => app.top('.screen__scroller').getByRole('textbox', { name: '详细地址' })
   const found = (name: string) => app.top('.point-picker li').filter({ hasText: name })
 
+  interface Value {
+    systemField: string
+    defineFormContent: unknown
+  }
   interface FormReply {
     defineFormList: object[]
     formStyle: { content: string }
@@ -69,14 +74,48 @@ describe('a place', () => {
     const reply = { code: 200, success: 0, data: { isLocScope: 0 } }
     await app.server('disturb', { path: '/system/company/scheduleDetail', reply })
     await openForm()
-    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
     await site().getByText('拒绝授权位置信息').waitFor()
+    await site().tap()
+    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
 
     await app.page.context().grantPermissions(['geolocation'])
     await site().tap()
     await site().getByText('江陵路 1760 号青屿自动化').waitFor()
     await site().tap()
     expect(app.page.url()).toContain(FORM)
+    await button(/^项目现场 .*江陵路 1760 号青屿自动化/).waitFor()
+  })
+
+  it('stays empty on a stored record, and on a new one that nobody could locate', async () => {
+    const on = onForm(app)
+    const siteOf = ({ opportunityDetailList }: { opportunityDetailList: Value[] }) =>
+      opportunityDetailList.find(({ systemField }) => systemField === 'site')!.defineFormContent
+    const [deal] = await on.records<{ id: string }>('/crm/opportunity/page')
+    const opportunity = '/crm/pages/createCustomer/createOpportunity'
+    await app.open(`${opportunity}?id=${deal!.id}`)
+    await site().getByText('点击获取位置').waitFor()
+    await on.button('提交').tap()
+    await app.says('提交成功')
+    expect(
+      (await on.sent<{ opportunityDetailList: Value[] }>('PUT', '/crm/opportunity')).map(siteOf),
+    ).toEqual([''])
+
+    await app.page.context().clearPermissions()
+    const [{ id: customerId = '', name: customerName = '' } = {}] = await on.records<{
+      id: string
+      name: string
+    }>('/crm/customer/page')
+    await app.open(`${opportunity}?${new URLSearchParams({ customerId, customerName })}`)
+    await site().getByText('拒绝授权位置信息').waitFor()
+    await on.field('销售流程').tap()
+    await on.sheet().locator('.choice-row').first().tap()
+    await on.input('商机名称').fill('二期扩产')
+    await on.input('预算金额').fill('500000')
+    await on.button('提交').tap()
+    await app.says('提交成功')
+    expect(
+      (await on.sent<{ opportunityDetailList: Value[] }>('POST', '/crm/opportunity')).map(siteOf),
+    ).toEqual([''])
   })
 
   it('goes to a new visit when no screen waits for it', async () => {

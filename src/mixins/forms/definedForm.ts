@@ -189,14 +189,24 @@ export function useDefinedForm() {
   const entered = new WeakSet<FormEntry>()
 
   function setValue(entry: FormEntry, value: unknown): void {
-    entered.add(entry)
-    noteChange()
+    if (noteChange()) entered.add(entry)
     entry.defineFormContent = value
   }
 
-  /** Fills a field in for the user, but never over what the user has entered. */
-  function suggestValue(entry: FormEntry, value: unknown): void {
-    if (!entered.has(entry) || isEmpty(entry.defineFormContent)) entry.defineFormContent = value
+  /** The fields that the screen itself has filled in: `EditCustomerForm` has their figures worked out anew. */
+  const filledIn = shallowRef<readonly DefineFormVo[]>([])
+
+  function fillIn(values: Map<FormEntry, unknown>): void {
+    for (const [entry, value] of values) entry.defineFormContent = value
+    filledIn.value = [...filledIn.value, ...[...values.keys()].map(entry => entry.filedData)]
+  }
+
+  /** Fills fields in for the user, but never over what the user has entered. */
+  function suggestValues(values: Map<FormEntry, unknown>): void {
+    const isFree = (entry: FormEntry) => !entered.has(entry) || isEmpty(entry.defineFormContent)
+    fillIn(
+      new Map([...values].filter(([entry, value]) => isFree(entry) && value !== entry.defineFormContent)),
+    )
   }
 
   /** A masked number cannot be mended, only typed anew. */
@@ -205,14 +215,9 @@ export function useDefinedForm() {
     entry.defineFormContentNew = true
   }
 
-  /** The field that the screen itself has filled in last: figures may depend on it. */
-  const filledIn = shallowRef<{ field: DefineFormVo }>()
-
   function setFieldValue(systemField: string, value: unknown): void {
     const entry = findBySystemField(systemField)
-    if (!entry) return
-    entry.defineFormContent = value || ''
-    filledIn.value = { field: entry.filedData }
+    if (entry) fillIn(new Map([[entry, value || '']]))
   }
 
   /** How often the form was refused: each time its first marked row is shown. */
@@ -265,7 +270,7 @@ export function useDefinedForm() {
     entryById: (fieldId: string) => byId.value.get(fieldId),
     findBySystemField,
     setValue,
-    suggestValue,
+    suggestValues,
     retype,
     setFieldValue,
     filledIn,

@@ -78,5 +78,10 @@ export function useFormulas(form: DefinedForm, showType: () => string) {
     }
   }
 
-  return (changed: DefineFormVo): Promise<void> => savesWaitFor(recalculate(changed))
+  /** One by one: a figure may depend on several fields, through others too. */
+  async function recalculateAll(changed: DefineFormVo[]): Promise<void> {
+    for (const field of changed) await recalculate(field)
+  }
+
+  return (...changed: DefineFormVo[]): Promise<void> => savesWaitFor(recalculateAll(changed))
 }

@@ -4,29 +4,54 @@ import { useDefinedForm } from './definedForm'
 import { useMapping } from './mapping'
 
 vi.mock('@/api/crm', () => {
-  const customerDetailVoList = [{ systemField: 'phone', defineFormContent: '0571-88001234' }]
-  return { crmApi: { getCustomerDetail: async () => ({ data: { data: { customerDetailVoList } } }) } }
+  const valuesOf = (values: Record<string, string>) =>
+    Object.entries(values).map(([systemField, defineFormContent]) => ({ systemField, defineFormContent }))
+  const customers: Record<string, object[]> = {
+    1: valuesOf({ phone: '0571-88001234', payment: '预付', address: '江陵路' }),
+    2: valuesOf({ phone: '0574-88005678', address: '中山路', money: '100' }),
+  }
+  const getCustomerDetail = async ({ id }: { id: string }) => ({
+    data: { data: { customerDetailVoList: customers[id] } },
+  })
+  return { crmApi: { getCustomerDetail } }
 })
 
-const field = (systemField: string) => ({
+const field = (systemField: string, defaultValue = '') => ({
   id: systemField,
   identification: systemField,
   name: systemField,
   formType: 'text',
   systemField,
+  attributes: { defaultValue },
 })
 
-it('fills in late what the customer gives, but not over what was filled in meanwhile', async () => {
-  const dataJsonArray = ['phone', 'money'].map(name => ({ systemField: name, toSystemField: name }))
+it('fills the mapped fields alone, and over nothing that was entered or has come meanwhile', async () => {
+  const dataJsonArray = ['phone', 'payment', 'address', 'money'].map(name => ({
+    systemField: name,
+    toSystemField: name,
+  }))
   vi.spyOn(systemApi, 'getObjectMappingForm').mockResolvedValue({
     data: [{ toObjectType: 'contract', dataJsonArray }],
   } as never)
   const form = useDefinedForm()
-  await form.fill({ defineFormList: ['phone', 'money', 'note'].map(field) })
-  form.setFieldValue('note', 'of another customer')
+  const payment = field('payment', '月结')
+  const unmapped = [field('odds', '30'), field('total')]
+  await form.fill({
+    defineFormList: [field('phone'), payment, field('address'), field('money'), ...unmapped],
+  })
+  form.setFieldValue('total', '9')
+  const values = () => form.entries.value.map(entry => entry.defineFormContent)
 
-  const mapped = useMapping(form, 'contract')('customer', '1')
+  const changeMapping = useMapping(form, 'contract')
+  await changeMapping('customer', '1')
+  expect(values()).toEqual(['0571-88001234', '预付', '江陵路', '', '30', '9'])
+
+  form.setValue(form.findBySystemField('address')!, '文渊北路')
+  form.filledIn.value = []
+  const late = changeMapping('customer', '2')
   form.setFieldValue('money', '335000')
-  await mapped
-  expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual(['0571-88001234', '335000', ''])
+  await late
+  expect(values()).toEqual(['0574-88005678', '月结', '文渊北路', '335000', '30', '9'])
+  // figures that depend on them are worked out anew
+  expect(form.filledIn.value.map(({ id }) => id)).toEqual(['money', 'phone', 'payment'])
 })

@@ -9,8 +9,10 @@ import {
   type SourceValues,
 } from '@/util/defineForm/mapping'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
+import { getDefineFormContent } from '@/util/defineForm/values'
+import { isEmpty } from '@/util/data'
 import { latestOnly } from '@/util/requests'
-import type { DefinedForm } from './definedForm'
+import type { DefinedForm, FormEntry } from './definedForm'
 
 const details = {
   customer: crmApi.getCustomerDetail,
@@ -37,9 +39,25 @@ export async function getDetailsMap(type: MappingSource, id: string): Promise<So
 }
 
 /**
- * Every field takes what the mapping gives for it, and is emptied where it gives nothing; what the user has
- * entered stays. When another source is chosen before the record of the first has come, the first is dropped.
+ * Mapped fields take what the source has, or else their default. All others keep what they hold, and so do those
+ * that the user has entered.
  */
+export function fillMapped(
+  form: DefinedForm,
+  mappings: FieldMapping[],
+  source: SourceValues,
+  entries = form.entries.value,
+): void {
+  const isMapped = ({ systemField }: FormEntry) =>
+    mappings.some(({ toSystemField }) => toSystemField === systemField)
+  const valueOf = ({ filedData }: FormEntry) => {
+    const value = getMappingValue(mappings, filedData, source)
+    return isEmpty(value) ? getDefineFormContent(undefined, filedData) : value
+  }
+  form.suggestValues(new Map(entries.filter(isMapped).map(entry => [entry, valueOf(entry)])))
+}
+
+/** When another source is chosen before the record of the first has come, the first is dropped. */
 export function useMapping(form: DefinedForm, toObjectType: string) {
   const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()
   const newRequest = latestOnly()
@@ -59,12 +77,10 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     if (!id) return
     const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
     const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
-    if (!isLatest() || !fields.length) return
-    for (const entry of form.entries.value) {
-      // what has been filled in meanwhile stands: the amount of an opportunity, say
-      if (before.get(entry) !== entry.defineFormContent) continue
-      form.suggestValue(entry, getMappingValue(fields, entry.filedData, source))
-    }
+    if (!isLatest()) return
+    // what has been filled in meanwhile stands: the amount of an opportunity, say
+    const untouched = form.entries.value.filter(entry => before.get(entry) === entry.defineFormContent)
+    fillMapped(form, fields, source, untouched)
   }
 
   return (type: MappingSource, id: string): Promise<void> => savesWaitFor(fillFrom(type, id))

@@ -44,13 +44,14 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
     const { defineFormList, formStyle, formStyleList } = data
     if (!defineFormList) throw new Error('The fields did not come')
     const record = data[name] as Record<string, unknown> | null | undefined
+    const values = record?.[`${name}DetailVoList`] as DefineFormContentVo[] | null | undefined
     await form.fill(
       {
         defineFormList: formStyle
           ? defineFormList
           : defineFormList.filter(({ type = name }) => type === name),
         formStyle: formStyle ?? formStyleList,
-        detailList: record?.[`${name}DetailVoList`] as DefineFormContentVo[] | undefined,
+        detailList: values ?? (id ? [] : undefined),
         formSetVo: record?.formSetVo as FormSetVo | undefined,
       },
       id ? { noCleanUp: true, startsEmpty } : { objectType },

@@ -15,8 +15,11 @@ export function useUnsavedChanges() {
 
   return {
     hasChanges: () => count() > before,
-    noteChange(): void {
-      if (screen && !isAutomatic) counts.set(screen, count() + 1)
+    /** Answers whether the change is the user's own. */
+    noteChange(): boolean {
+      if (isAutomatic) return false
+      if (screen) counts.set(screen, count() + 1)
+      return true
     },
     forgetChanges(): void {
       if (screen) counts.delete(screen)

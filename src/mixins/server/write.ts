@@ -63,11 +63,11 @@ export function useWrite() {
   const isBusy = shallowRef(false)
 
   async function exchange<Data>({ send, succeeded = hasWorked }: Writing<Data>): Promise<Outcome<Data>> {
-    const works = unfinished.works()
-    if (works.length) {
+    // what has come may lead to more: figures that follow from it
+    for (let works = unfinished.works(); works.length; works = unfinished.works()) {
       await Promise.allSettled(works)
-      if (isMissing(unfinished.complaint())) return { state: 'unsent' }
     }
+    if (isMissing(unfinished.complaint())) return { state: 'unsent' }
     const isKnown = tokenOf(asker) === openedWith
     if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return { state: 'unsent' }
     try {

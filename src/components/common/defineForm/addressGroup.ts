@@ -123,7 +123,8 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     if (!point.lat) return
     const { address = '', name = '' } = point
     const text = entryOf('text')
-    if (text) form.setValue(text, address === name ? address : address + name)
+    const written = address === name ? address : address + name
+    if (text && written) form.setValue(text, written)
     if (point.location) {
       void orNothing(moveLevels(point))
       const [lng = '', lat = ''] = coordinates(point)

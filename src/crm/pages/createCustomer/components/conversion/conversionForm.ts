@@ -10,15 +10,14 @@ import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { useFilled } from '@/mixins/forms/filled'
 import { useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useFlowAssignees } from '@/mixins/forms/flowAssignees'
-import { getObjectMappingFormList } from '@/mixins/forms/mapping'
+import { fillMapped, getObjectMappingFormList } from '@/mixins/forms/mapping'
 import { loadable, useLoadedFor } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
 import type { AssignNode } from '@/util/assignNodes'
-import { isEmpty } from '@/util/data'
 import type { FormStyleVo } from '@/util/defineForm/layout'
-import { getMappingValue, sourceValues } from '@/util/defineForm/mapping'
+import { sourceValues } from '@/util/defineForm/mapping'
 import { isLookedUp, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
 import { orNothing } from '@/util/requests'
 
@@ -130,10 +129,7 @@ export function useConversionForm() {
           },
           { objectType: target },
         )
-        for (const entry of form.entries.value) {
-          const mapped = getMappingValue(mappings?.[target] ?? [], entry.filedData, source)
-          if (!isEmpty(mapped)) form.suggestValue(entry, mapped)
-        }
+        fillMapped(form, mappings?.[target] ?? [], source)
       }
       // the clue's own name needs no search before it is changed
       const { registry, fields } = forms.customer
