@@ -37,9 +37,17 @@ interface FeedbackState {
   masks: { id: number; text: string }[]
   modals: OpenModal[]
   sheet: OpenSheet | null
+  /** Taps lead nowhere for the moment. */
+  catchesTaps: boolean
 }
 
-export const feedback = reactive<FeedbackState>({ toast: null, masks: [], modals: [], sheet: null })
+export const feedback = reactive<FeedbackState>({
+  toast: null,
+  masks: [],
+  modals: [],
+  sheet: null,
+  catchesTaps: false,
+})
 
 const TOAST_TIME = 1500
 let toastTimer: ReturnType<typeof setTimeout> | undefined
@@ -53,6 +61,17 @@ export function toast(text: string, { icon = 'none', duration = TOAST_TIME }: To
 export function hideToast(): void {
   clearTimeout(toastTimer)
   feedback.toast = null
+}
+
+/** Within it a second tap belongs to the first. */
+const DOUBLE_TAP_TIME = 350
+let tapTimer: ReturnType<typeof setTimeout> | undefined
+
+/** Something has closed under the finger: the second tap of a double tap must not reach what lay beneath. */
+export function catchTaps(): void {
+  clearTimeout(tapTimer)
+  feedback.catchesTaps = true
+  tapTimer = setTimeout(() => (feedback.catchesTaps = false), DOUBLE_TAP_TIME)
 }
 
 let lastMask = 0
@@ -100,6 +119,7 @@ export function showModal(options: ModalOptions): Promise<boolean> {
         const at = feedback.modals.findIndex(open => open.answer === modal.answer)
         if (at < 0) return
         feedback.modals.splice(at, 1)
+        catchTaps()
         resolve(confirmed)
       },
     }
@@ -115,6 +135,7 @@ export function showActionSheet(items: string[]): Promise<number> {
       items,
       answer(index) {
         feedback.sheet = null
+        catchTaps()
         resolve(index)
       },
     }
