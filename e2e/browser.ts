@@ -1,25 +1,9 @@
-import { accessSync, constants } from 'node:fs'
-import { delimiter, join } from 'node:path'
 import { chromium, type Browser, type BrowserContextOptions, type Page } from 'playwright-core'
-
-function findChromium(): string {
-  if (process.env.CHROMIUM) return process.env.CHROMIUM
-  const folders = (process.env.PATH ?? '').split(delimiter)
-  const names = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
-  for (const file of folders.flatMap(folder => names.map(name => join(folder, name)))) {
-    try {
-      accessSync(file, constants.X_OK)
-      return file
-    } catch {
-      // not in this folder
-    }
-  }
-  throw new Error('No Chromium on PATH: install one, or name it in CHROMIUM')
-}
+import { findBrowser } from '../scripts/browser.mjs'
 
 export const launchBrowser = (...flags: string[]): Promise<Browser> =>
   chromium.launch({
-    executablePath: findChromium(),
+    executablePath: findBrowser(),
     args: [
       '--disable-background-networking',
       '--disable-component-update',

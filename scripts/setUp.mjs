@@ -1,8 +1,9 @@
 /** What a fresh machine lacks: the packages, and for the tests a browser. */
 import { spawnSync } from 'node:child_process'
 import { createHash } from 'node:crypto'
-import { accessSync, constants, existsSync, readFileSync, writeFileSync } from 'node:fs'
-import { delimiter, join } from 'node:path'
+import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { join } from 'node:path'
+import { findBrowser } from './browser.mjs'
 
 process.chdir(join(import.meta.dirname, '..'))
 
@@ -28,32 +29,19 @@ export function ensurePackages() {
   writeFileSync(MARK, lock)
 }
 
-const BROWSERS = ['chromium', 'chromium-browser', 'google-chrome', 'google-chrome-stable']
+/** Debian's, the quicker one first; not every release has it. */
+const PACKAGES = ['chromium-headless-shell', 'chromium']
 
-function findBrowser() {
-  const folders = (process.env.PATH ?? '').split(delimiter)
-  return folders
-    .flatMap(folder => BROWSERS.map(name => join(folder, name)))
-    .find(file => {
-      try {
-        accessSync(file, constants.X_OK)
-        return true
-      } catch {
-        return false
-      }
-    })
-}
-
-/** The browser that the tests drive: the one named in CHROMIUM, one on the path, or Debian's. */
 export function ensureBrowser() {
-  let browser = process.env.CHROMIUM || findBrowser()
-  if (!browser && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
+  if (!findBrowser() && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     console.log('Installing Chromium…')
     const quiet = ['-qq', '-o', 'Dpkg::Use-Pty=0']
     run('apt-get', [...quiet, 'update'])
-    run('apt-get', [...quiet, 'install', '-y', '--no-install-recommends', 'chromium', 'fonts-noto-cjk'])
-    browser = findBrowser()
+    const install = name =>
+      run('apt-get', [...quiet, 'install', '-y', '--no-install-recommends', name, 'fonts-noto-cjk'])
+    PACKAGES.some(name => install(name).status === 0)
   }
+  const browser = findBrowser()
   if (!browser) fail('The tests need Chromium: install it, or name its file in the variable CHROMIUM.')
   process.env.CHROMIUM = browser
 }

@@ -9,26 +9,22 @@ ensureBrowser()
 const RESULTS = 'node_modules/.test-results.json'
 rmSync(RESULTS, { force: true })
 
-/** Runs a tool of the project; what it says is shown when it has ended, so that two never mix. */
+/** Runs a tool of the project beside the tests, and keeps what it says until they have ended. */
 function check(title, tool, ...args) {
   return new Promise(resolve => {
     let output = ''
     const child = spawn(process.execPath, [`node_modules/${tool}`, ...args])
     for (const stream of [child.stdout, child.stderr]) stream.on('data', data => (output += data))
-    child.on('close', code => {
-      console.log(`${code === 0 ? '✓' : '✗'} ${title}`)
-      if (code !== 0) console.log(output)
-      resolve(code === 0)
-    })
+    child.on('close', code => resolve({ title, output, isPassed: code === 0 }))
   })
 }
 
-const passed = await Promise.all([
+const checks = [
   check('types of the app', 'vue-tsc/bin/vue-tsc.js', '--noEmit'),
   check('types of its tools', 'vue-tsc/bin/vue-tsc.js', '--noEmit', '-p', 'tsconfig.node.json'),
   check('lint', 'eslint/bin/eslint.js', '.', '--max-warnings', '0'),
   check('format', 'prettier/bin/prettier.cjs', '--check', '--log-level', 'warn', '.'),
-])
+]
 
 const tests = spawn(
   process.execPath,
@@ -42,7 +38,13 @@ const tests = spawn(
   ],
   { stdio: 'inherit' },
 )
-passed.push(await new Promise(resolve => tests.on('close', code => resolve(code === 0))))
+const passed = [await new Promise(resolve => tests.on('close', code => resolve(code === 0)))]
+
+for (const { title, output, isPassed } of await Promise.all(checks)) {
+  passed.push(isPassed)
+  console.log(`${isPassed ? '✓' : '✗'} ${title}`)
+  if (!isPassed) console.log(output)
+}
 
 try {
   const { numPassedTests, numFailedTests } = JSON.parse(readFileSync(RESULTS, 'utf8'))
