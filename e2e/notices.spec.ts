@@ -56,6 +56,22 @@ it('marks all as read, whatever is shown of them', async () => {
   await expect.poll(unread).toBe('未读消息(0)')
 })
 
+it('goes on by itself after a page that was lost, and shows no count of the other tab', async () => {
+  app = await visit({ phone: '13800000001' })
+  await app.server('disturb', { path: '/system/consoleMessage/page', reply: { msg: '请稍后再试' } })
+  await app.open(MESSAGES)
+  await app.page.getByText('加载失败').waitFor()
+  await cards().first().waitFor({ timeout: 9000 })
+
+  await app.server('disturb', { path: '/system/consoleMessage/page', delay: 700 })
+  const late = app.page.waitForResponse(reply => Boolean(reply.request().postData()?.includes('"isRead":1')))
+  await app.page.getByRole('tab', { name: '已读消息' }).tap()
+  await app.page.getByRole('tab', { name: /^未读消息/ }).tap()
+  await (await late).finished()
+  await cards().first().waitFor()
+  expect(await unread()).toBe('未读消息(6)')
+})
+
 it('brings new messages without moving the one that is read', async () => {
   await enter()
   await app.page.getByRole('tab', { name: '已读消息' }).tap()

@@ -317,12 +317,10 @@ it('keeps the focus with what is open, and gives it back', async () => {
   await expect.poll(focused).toBe('panel-open')
 })
 
-it('refreshes by a pull only where that is on, and tells when the end is reached', async () => {
+it('refreshes by a pull only where that is on', async () => {
   await swipe(page, [180, 200], [180, 420])
   await expect.poll(() => shell(s => s.log.at(-1))).toBe('home refreshed')
   await expect.poll(() => page.locator('.screen__pull').count()).toBe(0)
-  await top('.screen__scroller').evaluate(scroller => scroller.scrollTo(0, scroller.scrollHeight))
-  await expect.poll(() => shell(s => s.log.slice(-2))).toEqual(['home scrolled', 'home bottom'])
 
   await shell(s => s.openScreen('/note?id=1'))
   await swipe(page, [180, 200], [180, 420])

@@ -76,6 +76,23 @@ it('reads the chat of a work phone back to its first message, each kind as itsel
   expect(app.problems).toEqual([])
 })
 
+it('lists all members of a group, also where the first of them leave room', async () => {
+  await enter('/qwAssistant/pages/groupChat/groupChat')
+  await text('一期贴标机沟通群').tap()
+  const all = button(/查看全部群成员.*\d人/)
+  const count = Number((await all.innerText()).match(/\d+/)![0])
+  expect(count).toBeGreaterThan(20)
+  await all.tap()
+  const members = app.top('.member-row')
+  await expect
+    .poll(async () => {
+      await members.last().scrollIntoViewIfNeeded()
+      return members.count()
+    })
+    // the owner stands above them, too
+    .toBe(count + 1)
+})
+
 it('shows the store of a group that the app can read, with what was taken back', async () => {
   await enter('/qwAssistant/pages/groupChat/groupChat')
   await app.top('.contact-card').nth(1).tap()

@@ -58,10 +58,6 @@ export const onHide = (hook: () => void) => void useHook('hide', hook)
 /** The pull's indicator stays until the hook's promise has settled. */
 export const onPullDownRefresh = (hook: () => unknown) => void useHook('pullDownRefresh', hook)
 
-export const onReachBottom = (hook: () => void) => void useHook('reachBottom', hook)
-
-export const onPageScroll = (hook: (top: number) => void) => void useHook('pageScroll', hook)
-
 /** The height that the soft keyboard covers, 0 when it has closed. */
 export const onKeyboardHeight = (hook: (height: number) => void) => void useHook('keyboardHeight', hook)
 

@@ -12,8 +12,6 @@ export interface ScreenHooks {
   show: () => void
   hide: () => void
   pullDownRefresh: () => unknown
-  reachBottom: () => void
-  pageScroll: (top: number) => void
   keyboardHeight: (height: number) => void
   /** True when the press was used and the screen stays. */
   backPress: () => boolean | void
@@ -101,8 +99,6 @@ const emptyHooks = (): HookSets => ({
   show: new Set(),
   hide: new Set(),
   pullDownRefresh: new Set(),
-  reachBottom: new Set(),
-  pageScroll: new Set(),
   keyboardHeight: new Set(),
   backPress: new Set(),
 })

@@ -48,13 +48,15 @@ it('goes on past the total for as long as the server says that more follows', as
 
 it('drops an answer that comes after a newer question', async () => {
   const answers: ((page: PageReply<Row>) => void)[] = []
-  const list = usePagedList<Row>({ load: () => new Promise(resolve => answers.push(resolve)) })
+  const arrived = vi.fn()
+  const list = usePagedList<Row>({ load: () => new Promise(resolve => answers.push(resolve)), arrived })
   const older = list.restart()
   const newer = list.restart()
   answers[1]!({ records: [{ id: 'new' }], total: 1 })
   answers[0]!({ records: [{ id: 'old' }], total: 1 })
   await Promise.all([older, newer])
   expect(list.rows.value).toEqual([{ id: 'new' }])
+  expect(arrived.mock.calls).toEqual([[{ records: [{ id: 'new' }], total: 1 }]])
 })
 
 it('keeps its rows and its place over a lost connection, and empties on a refusal', async () => {
@@ -72,6 +74,32 @@ it('keeps its rows and its place over a lost connection, and empties on a refusa
   server.refuses = false
   await list.getDataList()
   expect(ids(list.rows.value)).toEqual(upTo(20))
+})
+
+it('comes by itself once the line is back, and goes on where it stood', async () => {
+  const { list, server } = listOf(50)
+  server.lost = true
+  await list.restart()
+  await list.refresh()
+  expect(list.state.value).toBe('failed')
+  server.lost = false
+  await list.refresh()
+  server.lost = true
+  await list.loadMore()
+  server.lost = false
+  await list.refresh()
+  await list.loadMore()
+  expect([list.state.value, ids(list.rows.value)]).toEqual(['ready', upTo(40)])
+})
+
+it('misses no row where others have gone from the pages before', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  server.from = 1
+  server.count = 49
+  list.dropRow('0')
+  await list.loadMore()
+  expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
 })
 
 it.each([{ unique: false }, { unique: true }])(

@@ -12,21 +12,25 @@ export interface PageParams {
   size: number
 }
 
-export interface Page<Row> {
+export interface Page<Row, Beside = unknown> {
   records: Row[]
   total: number
+  /** What the screen needs to show them. */
+  beside?: Beside
   /** More follows, whatever the total says. */
   goesOn?: boolean
 }
 
 /** A refusal has been told to the user by whoever asked. */
-export type PageReply<Row> = Page<Row> | 'refused'
+export type PageReply<Row, Beside = unknown> = Page<Row, Beside> | 'refused'
 
 export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
 
-export interface PagedListOptions<Row> {
+export interface PagedListOptions<Row, Beside> {
   /** Quietly when no user waits for it, who is not told of a failure then. */
-  load: (page: PageParams, isQuiet?: boolean) => Promise<PageReply<Row>>
+  load: (page: PageParams, isQuiet?: boolean) => Promise<PageReply<Row, Beside>>
+  /** Told of the pages that count: one that comes too late changes nothing on the screen. */
+  arrived?: (page: Page<Row, Beside>) => void
   size?: number
   /** Rows shown once already are left out when they come again. */
   unique?: boolean
@@ -37,12 +41,13 @@ export interface PagedListOptions<Row> {
 /** Changes that follow each other faster than this ask once. */
 const SEARCH_PAUSE = 120
 
-export function usePagedList<Row extends { id: string }>({
+export function usePagedList<Row extends { id: string }, Beside = unknown>({
   load,
+  arrived,
   size = 20,
   unique = false,
   keeps = false,
-}: PagedListOptions<Row>) {
+}: PagedListOptions<Row, Beside>) {
   /** Page by page, so that rows which stand keep still when others come. */
   const pages = shallowRef<Row[][]>([])
   const total = shallowRef(0)
@@ -54,6 +59,8 @@ export function usePagedList<Row extends { id: string }>({
   const hasMore = shallowRef(false)
   /** Another question was asked since: the rows stand until its answer comes, and go when it does not. */
   const isOutdated = shallowRef(false)
+  /** Rows have gone, and those behind them have moved up: some into pages that stand. */
+  let hasGap = false
   const newRequest = latestOnly()
 
   function merge(current: number, records: Row[]): Row[][] {
@@ -69,22 +76,28 @@ export function usePagedList<Row extends { id: string }>({
   async function fetchPages(first: number, last = first): Promise<void> {
     const isLatest = newRequest()
     pageParams.value = { current: last, size }
-    state.value = first === 1 ? 'loading' : 'loadingMore'
+    state.value = last > 1 && last > pages.value.length ? 'loadingMore' : 'loading'
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
       const replies = await Promise.all(wanted.map(current => load({ current, size })))
       if (!isLatest()) return
       for (const [index, reply] of replies.entries()) {
         if (reply === 'refused') return fail(!keeps)
+        arrived?.(reply)
         total.value = reply.total
         pages.value = merge(wanted[index]!, reply.records)
         hasMore.value = reply.records.length > 0 && (reply.goesOn || wanted[index]! * size < reply.total)
       }
-      isOutdated.value = false
-      state.value = 'ready'
+      settle()
+      if (first === 1) hasGap = false
     } catch {
       if (isLatest()) fail()
     }
+  }
+
+  function settle(): void {
+    isOutdated.value = false
+    state.value = 'ready'
   }
 
   function fail(isEmptied = false): void {
@@ -101,10 +114,10 @@ export function usePagedList<Row extends { id: string }>({
 
   /**
    * Brings all that stands up to date in one request that nobody notices: rows keep their page, new ones join
-   * their neighbours. It gives way to every other request.
+   * their neighbours. It gives way to every other request, and makes up for one that failed.
    */
   async function refresh(): Promise<void> {
-    if (state.value !== 'ready' || isOutdated.value) return
+    if (!['ready', 'failed'].includes(state.value)) return
     const isLatest = newRequest()
     const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
     const reply = await orNothing(load(asked, true))
@@ -116,9 +129,12 @@ export function usePagedList<Row extends { id: string }>({
       place = Math.max(place, pageOf.get(record.id) ?? 0)
       fresh[place]!.push(record)
     }
+    arrived?.(reply)
     pages.value = fresh
     total.value = reply.total
     hasMore.value = reply.records.length < reply.total
+    hasGap = false
+    settle()
   }
 
   /** Goes up whenever the list starts anew: it is then shown from its top. */
@@ -130,8 +146,9 @@ export function usePagedList<Row extends { id: string }>({
   }
 
   async function loadMore(): Promise<void> {
-    if (state.value === 'ready' && hasMore.value && !isOutdated.value)
-      await fetchPages(pageParams.value.current + 1)
+    if (state.value !== 'ready' || !hasMore.value) return
+    const next = pages.value.length + 1
+    await fetchPages(hasGap ? 1 : next, next)
   }
 
   let open = true
@@ -157,8 +174,9 @@ export function usePagedList<Row extends { id: string }>({
     )
   }
 
-  const dropRow = (id: string): void => {
+  function dropRow(id: string): void {
     pages.value = pages.value.map(page => page.filter(row => row.id !== id))
+    hasGap = true
   }
 
   return {

@@ -5,7 +5,6 @@ import type { HttpReply, PageResult } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
 import { usePagedList, type ListState, type Page, type PageParams } from '@/mixins/lists/pagedList'
 import { loadOnShow, useLoaded, type Reply } from '@/mixins/server/loaded'
-import { onReachBottom } from '@/shell/screen'
 import { readEvent, type CrmEvent } from '@/util/journey/event'
 import { orNothing } from '@/util/requests'
 
@@ -29,6 +28,7 @@ export interface Journey {
   chooseGroup: (group: (typeof secondLevel)[number]) => void
   /** Anew, with the filter in force. */
   getEventList: () => Promise<void>
+  more: () => void
   /** Tries again what did not come. */
   retry: () => void
   /** An entry was liked, or no longer. */
@@ -105,8 +105,6 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
     void getEventList()
   }
 
-  onReachBottom(() => void (list.state.value === 'failed' ? list.getDataList() : list.loadMore()))
-
   return {
     kinds: crmKinds,
     get recordType() {
@@ -131,6 +129,7 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
       show({ ...filter.value, recordType: kind, types: crmKinds.find(({ id }) => id === kind)?.types }),
     chooseGroup: ({ id, value }) => show({ recordType: 'follow', secondLevelType: id, types: value }),
     getEventList,
+    more: () => void list.loadMore(),
     retry: () => void list.getDataList(),
     liked: () => void (reloadsOnLike && getEventList()),
   }
@@ -184,6 +183,7 @@ export function useWholeJourney<Event extends CrmEvent>(
     choose: kind => (recordType.value = kind),
     chooseGroup: () => undefined,
     getEventList: loaded.load,
+    more: () => undefined,
     retry: () => void loaded.load(),
     liked: () => undefined,
   }

@@ -22,10 +22,12 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   let earlier = 0
   let asked: ListQuery = {}
   const newStart = latestOnly()
+  const newLetters = latestOnly()
 
   async function loadLetters(query: object): Promise<void> {
+    const isLatest = newLetters()
     const reply = await orNothing(crmApi.getInitialList<string[]>(query))
-    if (reply?.data.code !== 200) return
+    if (reply?.data.code !== 200 || !isLatest()) return
     const present = (reply.data.data ?? []).filter(Boolean)
     const named = present.filter(name => name !== OTHERS)
     letters.value = named.length < present.length || !present.length ? [...named, OTHERS] : named
@@ -35,6 +37,8 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   function begin(at = ''): void {
     letter = at
     question = ''
+    asked = {}
+    earlier = 0
     above.value = []
   }
 
@@ -63,9 +67,10 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   /** A letter may begin within a page: that one is asked for whole, then those before it. */
   async function loadEarlier(shown: readonly GeneralRecord[]): Promise<void> {
     const known = new Set([...above.value, ...shown].map(({ id }) => id))
+    const query = asked
     while (earlier > 0) {
-      const reply = await orNothing(ask({ ...asked, current: earlier }))
-      if (!reply?.data) return
+      const reply = await orNothing(ask({ ...query, current: earlier }))
+      if (!reply?.data || query !== asked) return
       earlier--
       const fresh = reply.data.records.filter(({ id }) => !known.has(id))
       above.value = [...fresh, ...above.value]
