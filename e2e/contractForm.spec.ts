@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { beforeEach, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { MANAGER, onForm } from './form'
@@ -51,7 +52,7 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   expect(contract!.contractProductList).toMatchObject([{ unitPrice: 120_500, count: 2, totalPrice: 241_000 }])
 })
 
-it('waits for the products of an opportunity before it saves the contract', async () => {
+it('saves no contract without the products of its opportunity, and loads them again', async () => {
   const on = onForm(app)
   const [deal] = await on.records<{ customerId: string; customerName: string }>('/crm/opportunity/page')
   const { customerId, customerName } = deal!
@@ -65,16 +66,22 @@ it('waits for the products of an opportunity before it saves the contract', asyn
 
   let arrive = () => {}
   const arrival = new Promise<void>(resolve => (arrive = resolve))
-  await app.page.route('**/opportunityProductList*', async route => {
+  const failOnce = async (route: Route) => {
     await arrival
-    await route.continue()
-  })
+    await route.abort()
+  }
+  await app.page.route('**/opportunityProductList*', failOnce, { times: 1 })
   await on.field('所属商机').tap()
   await on.sheet().locator('.choice-row').first().tap()
   await on.button('提交').tap()
   expect(await on.sent('POST', '/crm/contract')).toEqual([])
   arrive()
+  await app.says('产品加载失败，请重试')
+  expect(await on.sent('POST', '/crm/contract')).toEqual([])
+  expect(await on.input('订单金额').inputValue()).toBe('100')
+  await on.button('提交').tap()
   await app.says('提交成功')
   const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
   expect(contract!.contractProductList).not.toEqual([])
+  app.problems.splice(0)
 })

@@ -24,6 +24,9 @@ export const hasWorked = ({ code, success }: Envelope): boolean => code === 200 
 /** How the calls answer that tell by `success` alone whether they worked. */
 export const bySuccess = ({ success }: Envelope): boolean => success === 0
 
+/** The server refused, in words for the user. */
+export class Refused extends Error {}
+
 export interface HttpReply<T = unknown> {
   statusCode: number
   header: Record<string, string>

@@ -18,14 +18,14 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
 ) {
   const rows = shallowRef<(FormRow & More)[]>([])
   let definitions: FormContents = { defineFormList: [] }
-  /** The newest settings are asked for once, not for each row. */
+  /** The newest settings are asked for once, not for each row: there may be none. */
   let settings: FormSetVo | null | undefined
   let lastKey = 0
 
   /** Tells what every row is a form of; those that stand go. */
   function define(contents: FormContents): void {
     definitions = contents
-    settings = contents.formSetVo
+    settings = contents.formSetVo?.id ? contents.formSetVo : undefined
     rows.value = []
   }
 
@@ -34,8 +34,9 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
     const key = ++lastKey
     const form = useDefinedForm()
     const contents = { ...definitions, detailList, formSetVo: settings }
-    await form.fill(contents, detailList ? { noCleanUp: true } : { objectType })
-    settings ??= form.settings.value
+    const isKnown = settings !== undefined
+    await form.fill(contents, detailList ? { noCleanUp: true } : isKnown ? {} : { objectType })
+    if (!detailList) settings ??= form.settings.value
     rows.value = [...rows.value, { key, form, ...extend(form, given) }]
   }
 

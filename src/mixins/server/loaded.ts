@@ -1,6 +1,6 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
 import { inject, shallowReactive, shallowRef, watch, type Ref } from 'vue'
-import { hasWorked, type Envelope, type HttpReply } from '@/common/reply'
+import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
@@ -10,6 +10,13 @@ export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 
 export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
   reply.statusCode === undefined ? reply : reply.data
+
+/** For whoever can't do without it: a refusal is no empty answer. */
+export function dataOf<Data>(reply: Reply<Data>): Data | undefined {
+  const body = bodyOf(reply)
+  if (!hasWorked(body)) throw new Refused(body.msg)
+  return body.data ?? undefined
+}
 
 /** The rows of a reply, each as the screen needs it. */
 export async function readRows<Sent, Row>(

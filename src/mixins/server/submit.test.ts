@@ -1,7 +1,7 @@
 import { createApp, h } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
-import type { Envelope } from '@/common/reply'
+import { Refused, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
@@ -10,7 +10,7 @@ import type { Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { noteOwner } from '@/store/tokenOwner'
 import { useSubmit } from './submit'
-import { useSavesWaitFor, useSaveCheck } from './unfinished'
+import { useSaveCheck, useSavesNeed, useSavesWaitFor } from './unfinished'
 
 vi.mock('@/shell/stack', async original => {
   const topScreen = { value: undefined as unknown }
@@ -29,6 +29,7 @@ const screen = { route: '', query: {}, hooks: { show } } as unknown as Screen
 
 let form: ReturnType<typeof useSubmit>
 let savesWaitFor: ReturnType<typeof useSavesWaitFor>
+let savesNeed: ReturnType<typeof useSavesNeed>
 let answer: (reply: Envelope | null) => void
 const send = vi.fn(
   () =>
@@ -44,6 +45,7 @@ let missing = ''
 const field = {
   setup() {
     savesWaitFor = useSavesWaitFor()
+    savesNeed = useSavesNeed('产品')
     useSaveCheck(() => missing)
   },
   render: () => null,
@@ -158,6 +160,22 @@ it('says what is missing, also when that shows only while it waits', async () =>
   void form.submit(submission)
   await settled()
   expect([feedback.toast?.text, form.isBusy.value, send.mock.calls.length]).toEqual(['仍未加载', false, 0])
+})
+
+it('stops where a part has failed, and loads that again with the next tap', async () => {
+  const load = vi.fn(async () => {})
+  const taps = async () => {
+    void form.submit(submission)
+    await settled()
+    return [feedback.toast?.text, load.mock.calls.length, send.mock.calls.length]
+  }
+  load.mockRejectedValueOnce(new Error('offline'))
+  savesNeed(load)
+  await settled()
+  expect(await taps()).toEqual(['产品加载失败，请重试', 1, 0])
+  load.mockRejectedValueOnce(new Refused('商机已删除'))
+  expect(await taps()).toEqual(['产品加载失败：商机已删除', 2, 0])
+  expect(await taps()).toEqual(['产品加载失败：商机已删除', 3, 1])
 })
 
 it('leaves at once when it is shown again below the screen that followed', async () => {

@@ -4,12 +4,14 @@
  * for what stands on a screen below or in a panel beside it.
  */
 import { getCurrentInstance, onBeforeUnmount, type ComponentInternalInstance } from 'vue'
+import { Refused } from '@/common/reply'
 
 type Place = ComponentInternalInstance | null
 
 const senders = new WeakSet<ComponentInternalInstance>()
 const works = new Map<Promise<unknown>, Place>()
 const checks = new Map<() => string, Place>()
+const retries = new Map<() => void, Place>()
 
 function senderAbove(place: Place): Place {
   while (place && !senders.has(place)) place = place.parent
@@ -27,10 +29,46 @@ export function useSavesWaitFor() {
   }
 }
 
+function addTo<Item>(items: Map<Item, Place>, item: Item): void {
+  items.set(item, getCurrentInstance())
+  onBeforeUnmount(() => items.delete(item))
+}
+
 /** Nothing is sent while this says what is missing; an empty text when nothing is. */
-export function useSaveCheck(complaint: () => string): void {
-  checks.set(complaint, getCurrentInstance())
-  onBeforeUnmount(() => checks.delete(complaint))
+export const useSaveCheck = (complaint: () => string): void => addTo(checks, complaint)
+
+/**
+ * What a record would be wrong without: the products of the deal that it is made of, say. Where it fails to load
+ * the save stops and says why, and the next one loads it again. The latest load counts; without one, none does.
+ */
+export function useSavesNeed(name: string) {
+  const savesWaitFor = useSavesWaitFor()
+  let load: (() => Promise<unknown>) | undefined
+  let failure = ''
+  let isTold = false
+
+  async function start(): Promise<void> {
+    const own = load
+    failure = ''
+    isTold = false
+    try {
+      await own?.()
+    } catch (error) {
+      if (own === load)
+        failure = `${name}加载失败${error instanceof Refused ? `：${error.message}` : '，请重试'}`
+    }
+  }
+
+  useSaveCheck(() => {
+    isTold ||= Boolean(failure)
+    return failure
+  })
+  addTo(retries, () => isTold && void savesWaitFor(start()))
+
+  return (given?: () => Promise<unknown>): void => {
+    load = given
+    void savesWaitFor(start())
+  }
 }
 
 /** For whatever sends: what belongs to it. */
@@ -41,6 +79,8 @@ export function useUnfinished() {
     [...items].filter(([, place]) => place && senderAbove(place) === sender).map(([item]) => item)
 
   return {
+    /** Loads again what the user was told that it had failed. */
+    retry: () => ownOf(retries).forEach(retry => retry()),
     complaint: (): string =>
       ownOf(checks)
         .map(check => check())

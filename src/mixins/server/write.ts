@@ -90,6 +90,7 @@ export function useWrite() {
 
   async function write<Data>(writing: Writing<Data>): Promise<Outcome<Data>> {
     if (isBusy.value) return { state: 'unsent' }
+    unfinished.retry()
     const complaints = writing.forms?.map(form => form.complaint()) ?? []
     // a file that is on its way is not missing
     if (isMissing(unfinished.complaint() || complaints.find(Boolean))) return { state: 'unsent' }

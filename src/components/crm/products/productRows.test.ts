@@ -40,7 +40,8 @@ it('cuts a fraction of a piece where an amount follows the rows, and starts agai
     products.update(row!)
     expect(row!.count).toBe(count)
   }
-  expect(recount).toHaveBeenLastCalledWith(12.7)
+  // marks in the catalogue change no amount before they are confirmed
+  expect(recount.mock.calls).toEqual([[12.6], [12.7]])
 })
 
 it('keeps the rows that stand when more is chosen, and what was taken out stays out', () => {
@@ -59,6 +60,7 @@ it('keeps the rows that stand when more is chosen, and what was taken out stays 
 
 it('starts from the products of another deal, which can be unmarked like any other', () => {
   const products = withRows()
+  products.clear()
   products.copy([{ productId: '1', name: '相机', unitPrice: 8, count: 5, totalPrice: 40 }])
   expect([...products.marked.value.keys()]).toEqual([COPIED])
   products.toggle(camera, 'a')

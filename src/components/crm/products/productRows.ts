@@ -82,10 +82,11 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     marked.value = new Map(left.filter(([, products]) => products.length))
   }
 
+  /** The rows, and what they come to, wait for `confirm`. */
   function toggle(product: Product, type: string): void {
     if (markedIds.value.has(product.id)) unmark(product.id)
     else mark(type, product)
-    changed()
+    noteChange()
   }
 
   /** The rows become what is marked; those that stand keep their prices and counts. */
@@ -127,12 +128,13 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     changed()
   }
 
-  function replace(given: Omit<ProductRow, 'key'>[]): void {
-    marked.value = new Map()
-    rows.value = given.map(rowOf)
-  }
-
   const newTake = latestOnly()
+
+  function clear(): void {
+    newTake()
+    marked.value = new Map()
+    rows.value = []
+  }
 
   /** Takes over the lines of a stored deal. */
   async function take(lines: ProductLine[]): Promise<void> {
@@ -140,25 +142,25 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     const read = lines.length ? await productReader() : undefined
     if (!isLatest()) return
     const products = lines.map(({ productId, productVo }) => read!({ ...productVo, id: productId }))
-    replace(
-      lines.map(({ id, productId, unitPrice, count, totalPrice }, index) => ({
+    clear()
+    rows.value = lines.map(({ id, productId, unitPrice, count, totalPrice }, index) =>
+      rowOf({
         id,
         productId,
         name: products[index]!.name,
         unitPrice: getMoney(unitPrice),
         count: count ?? 0,
         totalPrice: Number(getMoney(totalPrice)) || 0,
-      })),
+      }),
     )
     for (const product of products) mark(product.typeId ?? COPIED, product)
   }
 
-  /** Starts from the products of another deal, which stand under no type. */
+  /** Puts the products of another deal, which stand under no type, above those that are there. */
   function copy(given: CopiedProduct[]): void {
-    newTake()
-    replace(given)
+    rows.value = [...given.map(rowOf), ...rows.value]
     for (const { productId: id, name, unitPrice } of given)
-      mark(COPIED, { id, name, number: '', price: Number(unitPrice) || 0 })
+      if (!markedIds.value.has(id)) mark(COPIED, { id, name, number: '', price: Number(unitPrice) || 0 })
   }
 
   const toSend = (): ProductLine[] =>
@@ -182,6 +184,7 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     step,
     remove,
     take,
+    clear,
     copy,
     toSend,
   }

@@ -49,6 +49,7 @@ export function useContractForm() {
   const products = useProductRows({ recount: total => page.form.setFieldValue('money', total) })
   const origin = useContractOrigin({
     products,
+    money: () => page.form.findBySystemField('money')?.defineFormContent,
     setMoney: money => page.form.setFieldValue('money', money),
     customerChanged: () => void takeFromCustomer(),
   })
@@ -92,7 +93,7 @@ export function useContractForm() {
       if (contract) await takeOver(contract)
       else await takeFromCustomer()
       const { opportunity } = origin.values
-      if (opportunity && !contract?.contractProductVoList) await origin.takeOpportunity(opportunity)
+      if (opportunity && !contract?.contractProductVoList) await origin.takeOpportunity(opportunity)()
     },
     save(record) {
       const save = procInsId ? crmApi.reviewUpdateContract : id ? crmApi.updateContract : crmApi.addContract

@@ -8,10 +8,10 @@ import type { CopiedProduct, ProductRows } from '@/components/crm/products/produ
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useOpportunityState, type OpportunityChoice } from '@/mixins/records/opportunityState'
 import { loadable } from '@/mixins/server/loaded'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { useSavesNeed, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import { getMoney, type Amount } from '@/util/money'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import {
   opportunityProducts,
@@ -41,14 +41,16 @@ interface Stage {
 
 interface Host {
   products: ProductRows
-  /** In units. */
+  /** The amount, in units. */
+  money: () => unknown
   setMoney: (money: Amount) => void
   customerChanged: () => void
 }
 
-export function useContractOrigin({ products, setMoney, customerChanged }: Host) {
+export function useContractOrigin({ products, money, setMoney, customerChanged }: Host) {
   const { id, ...query } = useScreen().query
   const savesWaitFor = useSavesWaitFor()
+  const savesNeed = useSavesNeed('产品')
   const isFixed = Boolean(query.customerId || id)
 
   const values = shallowReactive({
@@ -73,14 +75,24 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
   const stages = loadable(() => crmApi.getOpportunityProcessFormList<Stage[]>())
   const newCopy = latestOnly()
 
-  /** They take the place of all products that stand in the contract. */
-  async function copyFrom(source: Promise<CopiedProduct[]>): Promise<CopiedProduct[] | undefined> {
-    const isLatest = newCopy()
-    products.copy([])
-    const copied = await source
-    if (!isLatest()) return undefined
-    products.copy(copied)
-    return copied
+  /**
+   * The products of another deal take the place of all that stand in the contract, and its amount that of the
+   * contract's. What the user adds or enters until they have come stays.
+   */
+  function copyFrom(source: () => Promise<CopiedProduct[]>, amountWith: (copied: CopiedProduct[]) => Amount) {
+    products.clear()
+    const before = money()
+
+    return async (): Promise<void> => {
+      const isLatest = newCopy()
+      const copied = await source()
+      if (!isLatest()) return
+      const isAlone = !products.rows.value.length
+      products.copy(copied)
+      const amount = amountWith(copied)
+      if (!isAlone) setMoney(products.total.value)
+      else if (amount !== undefined && money() === before) setMoney(amount)
+    }
   }
 
   async function loadStages(): Promise<void> {
@@ -88,19 +100,22 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
     if (stages.refusal) showMessage(stages.refusal)
   }
 
-  async function takeOpportunity(opportunity: Row & Partial<OpportunityChoice>): Promise<void> {
+  /** Answers what brings its products. */
+  function takeOpportunity({ id, money }: Row & Partial<OpportunityChoice>): () => Promise<void> {
     isChosen.opportunity = true
     values.quotation = undefined
     if (!stages.data?.length) void savesWaitFor(loadStages())
-    const copied = await copyFrom(opportunityProducts(opportunity.id))
-    if (copied?.length) setMoney(getMoney(opportunity.money))
+    return copyFrom(
+      () => opportunityProducts(id),
+      copied => (copied.length ? (getMoney(money) ?? '') : undefined),
+    )
   }
 
-  async function takeQuotation({ id, quotationDetailVoList }: QuotationChoice): Promise<void> {
-    const copied = await copyFrom(quotationProducts(id))
-    if (copied && quotationDetailVoList)
-      setMoney(getMoney(valueIn(quotationDetailVoList, 'quote_amount') as Amount))
-  }
+  const takeQuotation = ({ id, quotationDetailVoList: values }: QuotationChoice) =>
+    copyFrom(
+      () => quotationProducts(id),
+      () => (values ? (getMoney(valueIn(values, 'quote_amount') as Amount) ?? '') : undefined),
+    )
 
   function takeCustomer({ isMake, agentId, agentName }: PickedRecord): void {
     isChosen.customer = isChosen.opportunity = true
@@ -114,6 +129,7 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
     })
     // products on their way are those of another customer
     newCopy()
+    savesNeed()
     customerChanged()
   }
 
@@ -157,7 +173,7 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => state.isOpportunityFixed,
-      chosen: opportunity => opportunity && void savesWaitFor(orNothing(takeOpportunity(opportunity))),
+      chosen: opportunity => opportunity && savesNeed(takeOpportunity(opportunity)),
     },
     {
       key: 'quotation',
@@ -170,7 +186,7 @@ export function useContractOrigin({ products, setMoney, customerChanged }: Host)
       ),
       settings: { title: '选择报价单' },
       locked: () => state.isQuotationFixed,
-      chosen: quotation => quotation && void savesWaitFor(orNothing(takeQuotation(quotation))),
+      chosen: quotation => quotation && savesNeed(takeQuotation(quotation)),
     },
   ])
 

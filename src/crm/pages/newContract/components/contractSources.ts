@@ -5,7 +5,7 @@ import { contractText } from '@/config/businessTypes'
 import type { Row } from '@/mixins/forms/fixedForm'
 import { titleReader, type ListedRecord } from '@/mixins/records/businessRecords'
 import { productReader } from '@/mixins/records/products'
-import { bodyOf, readRows, useLoadedFor } from '@/mixins/server/loaded'
+import { dataOf, readRows, useLoadedFor } from '@/mixins/server/loaded'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getMoney, timesPrice, type Amount } from '@/util/money'
 
@@ -53,7 +53,7 @@ export async function opportunityProducts(id: string): Promise<CopiedProduct[]> 
     productReader(),
     crmApi.getOpportunityProductList<ProductLine[]>({ id }),
   ])
-  return (bodyOf(reply).data ?? []).map(({ productId, productVo, unitPrice, count, totalPrice }) => ({
+  return (dataOf(reply) ?? []).map(({ productId, productVo, unitPrice, count, totalPrice }) => ({
     productId,
     name: read({ ...productVo, id: productId }).name,
     unitPrice: getMoney(unitPrice),
@@ -72,8 +72,8 @@ export const valueIn = (values: DefineFormContentVo[] | null | undefined, role: 
   values?.find(({ systemField }) => systemField === role)?.defineFormContent
 
 export async function quotationProducts(quotationId: string): Promise<CopiedProduct[]> {
-  const { data = [] } = bodyOf(await crmApi.getParticularByQuotationId<QuotationLine[]>({ quotationId }))
-  return data.map(({ productId, productName = '', quotationParticularDetailVoList: values }) => {
+  const lines = dataOf(await crmApi.getParticularByQuotationId<QuotationLine[]>({ quotationId })) ?? []
+  return lines.map(({ productId, productName = '', quotationParticularDetailVoList: values }) => {
     const unitPrice = getMoney(valueIn(values, 'price') as Amount)
     const count = Number(valueIn(values, 'quantity')) || 0
     return { productId, name: productName, unitPrice, count, totalPrice: timesPrice(unitPrice, count) }

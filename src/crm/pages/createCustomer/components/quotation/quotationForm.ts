@@ -14,14 +14,14 @@ import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
 import { useOpportunityState } from '@/mixins/records/opportunityState'
 import { productReader } from '@/mixins/records/products'
-import { bodyOf } from '@/mixins/server/loaded'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { bodyOf, dataOf } from '@/mixins/server/loaded'
+import { useSavesNeed } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
 import { zeroAmounts } from '@/util/defineForm/values'
 import { setMoney } from '@/util/money'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly } from '@/util/requests'
 import { lineProduct } from './lineProduct'
 
 interface StoredLine {
@@ -69,7 +69,7 @@ const useQuotationLines = () =>
 
 export function useQuotationForm() {
   const { id = '', customerId, customerName, ...query } = useScreen().query
-  const savesWaitFor = useSavesWaitFor()
+  const savesNeed = useSavesNeed('产品')
   const opener = pickOf(query.opportunityId, query.opportunityName)
 
   const values = shallowReactive({
@@ -93,6 +93,7 @@ export function useQuotationForm() {
         values.opportunity = undefined
         // products on their way are those of another customer
         newCopy()
+        savesNeed()
       },
     },
     {
@@ -103,14 +104,14 @@ export function useQuotationForm() {
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => values.isOpportunityFixed,
-      chosen: opportunity => void savesWaitFor(orNothing(copyProducts(opportunity?.id))),
+      chosen: opportunity => savesNeed(opportunity && (() => copyProducts(opportunity.id))),
     },
   ])
 
   const newCopy = latestOnly()
 
   /** Each product of the opportunity becomes a line, below those that stand. */
-  async function copyProducts(opportunityId = ''): Promise<void> {
+  async function copyProducts(opportunityId: string): Promise<void> {
     const isLatest = newCopy()
     const [read, reply] = await Promise.all([
       productReader(),
@@ -118,7 +119,7 @@ export function useQuotationForm() {
         id: opportunityId,
       }),
     ])
-    const products = bodyOf(reply).data?.crmOpportunityProductVoList ?? []
+    const products = dataOf(reply)?.crmOpportunityProductVoList ?? []
     if (!isLatest()) return
     for (const { productId, productVo } of products) {
       const { name, price } = read({ ...productVo, id: productId })
