@@ -95,15 +95,3 @@ export const fileTypeIcons = vocabulary({
 
 /** The sign that stands with an amount, by currency. */
 export const amountUnit = vocabulary({ CNY: '¥', USD: '$', EUR: '€', GBP: '￡', JPY: '￥' })
-
-/** The kinds of form fields whose value is a linked record. */
-export const associationFields = frozen([
-  'contacts',
-  'customer',
-  'opportunity',
-  'quotation',
-  'contract',
-  'user',
-  'branch',
-  'relevance',
-])

@@ -1,5 +1,6 @@
 /** What a list is asked for: its view, the scope, the keyword, the conditions and the order. */
 import { deepcopy, JSONparse } from './data'
+import { kindNamed } from './defineForm/fieldKinds'
 import { isOn, type DefineFormVo } from './defineForm/model'
 import { filterCondition } from './defineForm/validate'
 
@@ -59,18 +60,17 @@ export const startingView = (views: ViewConfig[]): ViewConfig | undefined => {
   return enabled.find(view => view.isDefault) ?? enabled[0]
 }
 
-const boxes = ['group', 'region_location']
 const names = ['name', 'secondName']
-const notSearchable = [...boxes, 'radio', 'checkbox', 'region', 'date', 'date_range']
-const sortable = ['date', 'phone', 'number', 'amount']
 
 /** The fields that the filter panel offers. */
 export const filterFields = (fields: DefineFormVo[]): DefineFormVo[] =>
-  fields.filter(field => !boxes.includes(field.formType) && !names.includes(field.systemField ?? ''))
+  fields.filter(
+    ({ formType, systemField }) => !kindNamed(formType).isBox && !names.includes(systemField ?? ''),
+  )
 
 /** The fields in which a keyword can be looked for. */
 export const keywordFields = (fields: DefineFormVo[]): DefineFormVo[] =>
-  fields.filter(field => !notSearchable.includes(field.formType))
+  fields.filter(({ formType }) => kindNamed(formType).isSearched)
 
 export interface SortEntry {
   name: string
@@ -81,7 +81,7 @@ export interface SortEntry {
 
 export const fieldSorts = (fields: DefineFormVo[]): SortEntry[] =>
   fields
-    .filter(field => sortable.includes(field.formType))
+    .filter(({ formType }) => kindNamed(formType).isSorted)
     .map(({ name, systemField, id, formType }) => ({ name, sortField: systemField || id, formType }))
 
 const isFilled = (values: unknown): values is unknown[] => Array.isArray(values) && values.length > 0

@@ -1,6 +1,6 @@
 /** How the condition of a form's rule compares a field's value with the expected ones. */
-import { formatTime_ } from '../time'
 import { JSONparse } from '../data'
+import { kindNamed, type FieldKind } from './fieldKinds'
 
 type Comparison = (current: unknown, expected: unknown) => boolean
 
@@ -29,14 +29,6 @@ const comparisons: Record<string, Comparison> = {
 
 const sameOperator: Record<string, string> = { DGT: 'GT', DLT: 'LT' }
 
-export const getAmountVal = (value: unknown): string => parseFloat(String(value)).toFixed(2)
-
-/** Both sides of a comparison in one form. */
-const normalise: Record<string, (value: unknown) => unknown> = {
-  amount: getAmountVal,
-  date: value => formatTime_(value as string, 'stamp'),
-}
-
 function currentOf(value: unknown): unknown {
   const current = JSONparse(value)
   if (Array.isArray(current)) return current.join(',')
@@ -46,9 +38,9 @@ function currentOf(value: unknown): unknown {
 }
 
 /** Whether the value holds one of the expected ones. */
-function includes(current: unknown, expected: unknown[], formType: string): boolean {
+function includes(current: unknown, expected: unknown[], { isChoice }: FieldKind): boolean {
   const text = String(current)
-  if (formType === 'radio' || formType === 'checkbox') {
+  if (isChoice) {
     const held = text.split(',')
     return expected.some(option => held.includes(String(option)))
   }
@@ -59,14 +51,14 @@ function includes(current: unknown, expected: unknown[], formType: string): bool
 export function equalValue(value: unknown, expected: unknown, symbol: string, formType: string): boolean {
   const current = currentOf(value)
   const wanted = Array.isArray(expected) ? expected : [expected ?? '']
-  if (symbol === 'LIKE') return includes(current, wanted, formType)
-  if (symbol === 'NLIKE') return !includes(current, wanted, formType)
+  const kind = kindNamed(formType)
+  if (symbol === 'LIKE') return includes(current, wanted, kind)
+  if (symbol === 'NLIKE') return !includes(current, wanted, kind)
   if (symbol === 'IS') return !current
   if (symbol === 'ISN') return Boolean(current)
 
   const compare = comparisons[sameOperator[symbol] ?? symbol]
   if (!compare) return false
   const joined = (formType === 'region' ? wanted.flat().filter(Boolean) : wanted).join(',')
-  const form = normalise[formType] ?? (side => side)
-  return compare(form(current), form(joined))
+  return compare(kind.compare(current), kind.compare(joined))
 }

@@ -1,6 +1,7 @@
 /** What each kind of field does with its value: one row for every `formType`. */
 import { isEmpty, JSONparse, JSONstringify } from '../data'
 import { getMoney, setMoney, type Amount } from '../money'
+import { formatTime_ } from '../time'
 import * as checks from './checks'
 import type { DefineFormContentVo, DefineFormVo } from './model'
 import { heldKeys, namedOptions } from './options'
@@ -18,6 +19,23 @@ export interface FieldKind {
   checks: checks.Check[]
   /** The text that shows a stored value. */
   show: (stored: unknown, field: DefineFormVo) => string
+  /** What a journey tells of a value that has been read; nothing when it is not what it should be. */
+  tell: (value: unknown) => string | number | undefined
+  /** The form in which the rules of a form compare it. */
+  compare: (value: unknown) => unknown
+  /** Holds some of the options that the field offers. */
+  isChoice: boolean
+  /** Holds other fields, and no value. */
+  isBox: boolean
+  /** Lists can be searched by a keyword in it. */
+  isSearched: boolean
+  /** Lists can be sorted by it. */
+  isSorted: boolean
+  /**
+   * What the filter of a list asks with. A "detail" is typed, and asked for where any field may be: among the
+   * tickets of one template.
+   */
+  filter: 'options' | 'days' | 'text' | 'address' | 'detail' | 'none'
 }
 
 const isBlank = (value: unknown): boolean => value === '' || value === null || value === undefined
@@ -27,6 +45,12 @@ function asText(value: unknown): string {
   return typeof value === 'object' ? JSON.stringify(value) : String(value)
 }
 
+const member = (value: unknown, key: string): string | undefined =>
+  typeof value === 'object' && value ? (value as Record<string, string | undefined>)[key] : undefined
+
+const joined = (separator: string) => (value: unknown) =>
+  Array.isArray(value) ? value.join(separator) : undefined
+
 const plain: FieldKind = {
   empty: () => '',
   decode: stored => stored ?? '',
@@ -34,6 +58,13 @@ const plain: FieldKind = {
   isEmpty,
   checks: [checks.wordCount],
   show: asText,
+  tell: value => member(value, 'name'),
+  compare: value => value,
+  isChoice: false,
+  isBox: false,
+  isSearched: true,
+  isSorted: false,
+  filter: 'detail',
 }
 
 const text: FieldKind = {
@@ -48,7 +79,20 @@ const richText: FieldKind = {
 
 const json: FieldKind = { ...plain, decode: stored => JSONparse(stored) ?? '' }
 
+const files: FieldKind = {
+  ...json,
+  tell: stored => (Array.isArray(stored) ? stored.map(file => member(file, 'fileName')).join() : undefined),
+}
+
 const list: FieldKind = { ...json, decode: stored => (isBlank(stored) ? [] : JSONparse(stored)) }
+
+const date: FieldKind = {
+  ...plain,
+  compare: value => formatTime_(value as string, 'stamp'),
+  isSearched: false,
+  isSorted: true,
+  filter: 'days',
+}
 
 const choice: FieldKind = {
   ...plain,
@@ -56,6 +100,9 @@ const choice: FieldKind = {
     namedOptions(field, stored)
       .map(({ key, option }) => option?.value || key)
       .join(' | '),
+  isChoice: true,
+  isSearched: false,
+  filter: 'options',
 }
 
 const dateRange: FieldKind = {
@@ -66,6 +113,9 @@ const dateRange: FieldKind = {
     if (!Array.isArray(range)) return asText(stored)
     return range.some(Boolean) ? range.join('  ~  ') : ''
   },
+  tell: joined('~'),
+  isSearched: false,
+  filter: 'text',
 }
 
 /** Edited as text, as it is typed: a number 0 would count as empty. */
@@ -78,6 +128,9 @@ const amount: FieldKind = {
     const units = getMoney(stored as Amount)
     return units ? getAmountUnit(field) + units : ''
   },
+  tell: value => getMoney((value || 0) as Amount) ?? undefined,
+  compare: value => parseFloat(String(value)).toFixed(2),
+  isSorted: true,
 }
 
 const percent: FieldKind = {
@@ -103,7 +156,7 @@ const namesOf = (stored: unknown): string =>
 const linkedRecord: FieldKind = { ...json, encode: memberOf('id'), show: namesOf }
 
 /** Read as a region, edited and sent as its code. */
-const addressLevel: FieldKind = { ...plain, decode: memberOf('adcode'), show: namesOf }
+const addressLevel: FieldKind = { ...plain, decode: memberOf('adcode'), show: namesOf, filter: 'none' }
 
 const location: FieldKind = {
   ...json,
@@ -114,35 +167,39 @@ const location: FieldKind = {
       ? [place?.address, place?.name].filter(Boolean).join(' ')
       : asText(stored)
   },
+  tell: place => member(place, 'name') || member(place, 'address'),
 }
+
+const box: FieldKind = { ...plain, isBox: true, isSearched: false, filter: 'none' }
 
 export const fieldKinds = {
   text,
   textarea: plain,
   rich_text: richText,
   mobile: plain,
-  phone: { ...plain, checks: [checks.wordCount, checks.phoneFormat] },
+  phone: { ...plain, checks: [checks.wordCount, checks.phoneFormat], isSorted: true },
   email: { ...plain, checks: [checks.wordCount, checks.emailFormat] },
   number: {
     ...plain,
     checks: [checks.wordCount, checks.numberFormat, checks.numberLength, checks.numberDecimals],
+    isSorted: true,
   },
   percent,
   amount,
   formula: plain,
-  date: plain,
+  date,
   date_range: dateRange,
   radio: choice,
-  checkbox: { ...choice, empty: () => [], decode: heldKeys },
-  region: list,
-  country: addressLevel,
+  checkbox: { ...choice, empty: () => [], decode: heldKeys, tell: joined('|') },
+  region: { ...list, isSearched: false },
+  country: { ...addressLevel, filter: 'address' },
   province: addressLevel,
   city: addressLevel,
   district: addressLevel,
   street: addressLevel,
   location,
-  upload: json,
-  image: json,
+  upload: files,
+  image: files,
   signature: plain,
   contacts: linkedRecord,
   customer: linkedRecord,
@@ -153,20 +210,22 @@ export const fieldKinds = {
   branch: linkedRecord,
   relevance: linkedRecord,
   master: plain,
-  group: plain,
-  region_location: plain,
+  group: box,
+  region_location: box,
 } satisfies Record<string, FieldKind>
 
 export type FormType = keyof typeof fieldKinds
 
-/** The kind that a field is treated as: a region is one whatever its type says. */
-export function formTypeOf({
-  formType,
-  systemField,
-}: Pick<DefineFormVo, 'formType' | 'systemField'>): FormType {
-  if (systemField === 'region') return 'region'
-  return Object.hasOwn(fieldKinds, formType) ? (formType as FormType) : 'textarea'
-}
+const typeNamed = (formType: string): FormType =>
+  Object.hasOwn(fieldKinds, formType) ? (formType as FormType) : 'textarea'
 
-export const kindOf = (field: Pick<DefineFormVo, 'formType' | 'systemField'>): FieldKind =>
-  fieldKinds[formTypeOf(field)]
+/** The kind that a type names. */
+export const kindNamed = (formType: string): FieldKind => fieldKinds[typeNamed(formType)]
+
+type Typed = Pick<DefineFormVo, 'formType' | 'systemField'>
+
+/** What a field is treated as: a region is one whatever its type says. */
+export const formTypeOf = ({ formType, systemField }: Typed): FormType =>
+  systemField === 'region' ? 'region' : typeNamed(formType)
+
+export const kindOf = (field: Typed): FieldKind => fieldKinds[formTypeOf(field)]

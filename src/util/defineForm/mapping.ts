@@ -1,4 +1,5 @@
 /** Which field of one record fills which field of another, as the company has set it up. */
+import { kindNamed } from './fieldKinds'
 import { isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 import { heldKeys } from './options'
 import { getDefineFormContent } from './values'
@@ -32,8 +33,7 @@ export function getMappingValue(
 ): unknown {
   const mapping = mappings.find(({ toSystemField }) => toSystemField === field.systemField)
   const stored = (mapping && source.get(mapping.systemField)) ?? ''
-  const isChoice = field.formType === 'radio' || field.formType === 'checkbox'
-  if (!isChoice) return getDefineFormContent({ defineFormContent: stored }, field)
+  if (!kindNamed(field.formType).isChoice) return getDefineFormContent({ defineFormContent: stored }, field)
 
   const options = new Map(mapping?.valueJson?.map(option => [option.systemField, option.toSystemField]))
   const targets = heldKeys(stored).flatMap(key => options.get(String(key)) ?? [])

@@ -4,6 +4,7 @@
  */
 import { JSONparse } from '../data'
 import { equalValue } from './compare'
+import { kindNamed } from './fieldKinds'
 import { isBox, type FormStyleItem } from './layout'
 import type { DefineFormVo, FieldOption } from './model'
 import { allOptions, heldKeys } from './options'
@@ -162,7 +163,7 @@ const optionNamed = (options: FieldOption[], name: unknown): FieldOption | undef
 
 /** A condition names options by their key, their id or their label; values hold their key. */
 function expectedOf({ formType, defineFormContent = [] }: LayoutCondition, field?: DefineFormVo): unknown[] {
-  if (!field || (formType !== 'radio' && formType !== 'checkbox')) return defineFormContent
+  if (!field || !kindNamed(formType).isChoice) return defineFormContent
   const options = allOptions(field)
   return defineFormContent.map(name => {
     const option = optionNamed(options, name)

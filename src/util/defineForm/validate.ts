@@ -1,6 +1,6 @@
 /** What stands in the way of sending a form, and the conditions that a filter sends. */
 import { deepcopy, isEmpty } from '../data'
-import { kindOf } from './fieldKinds'
+import { kindNamed, kindOf } from './fieldKinds'
 import { attributesOf, isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 
 function isMandatory(field: DefineFormVo, { show, required, waived }: DefineFormContentVo): boolean {
@@ -20,7 +20,7 @@ export function specialFieldValidate(
   entry: DefineFormContentVo,
 ): string | undefined {
   const attributes = attributesOf(entry.filedData)
-  for (const check of kindOf({ formType }).checks) {
+  for (const check of kindNamed(formType).checks) {
     const complaint = check(value, attributes, entry)
     if (complaint) return `[${entry.filedData?.name ?? ''}]${complaint}`
   }

@@ -1,5 +1,5 @@
 /** A value's way from the record to the editor, back to the server, and onto the page. */
-import { kindOf } from './fieldKinds'
+import { kindNamed, kindOf } from './fieldKinds'
 import { attributesOf, isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 import { namedOptions } from './options'
 
@@ -20,7 +20,7 @@ export function getDefineFormContent(
 
 function defaultOf(field: DefineFormVo): unknown {
   const { defaultValue } = attributesOf(field)
-  if (field.formType !== 'radio' && field.formType !== 'checkbox') return defaultValue
+  if (!kindNamed(field.formType).isChoice) return defaultValue
   const offered = field.formOptionVoList?.some(
     ({ identification, isDeleted }) => identification === defaultValue && !isOn(isDeleted),
   )

@@ -3,6 +3,7 @@ import { regionData, type RegionCodeNode } from '@/config/regions'
 import { priorityData, subTicketStatusData, ticketStatusData } from '@/config/statuses'
 import { lookup, type Code } from '@/config/vocabulary'
 import { isEmpty, JSONparse } from '../data'
+import { kindNamed } from '../defineForm/fieldKinds'
 import type { CrmEvent } from './event'
 import type { JourneyPlace } from './wording'
 
@@ -63,23 +64,6 @@ const asText = (value: unknown): string =>
 const member = (value: unknown, key: string): string | undefined =>
   typeof value === 'object' && value ? (value as Record<string, string | undefined>)[key] : undefined
 
-const joined = (separator: string) => (value: unknown) =>
-  Array.isArray(value) ? value.join(separator) : undefined
-
-const fileNames = (files: unknown) =>
-  Array.isArray(files) ? files.map(file => member(file, 'fileName')).join() : undefined
-
-/** Reads a decoded value; nothing when it is not what its kind should be. */
-const readers: Partial<Record<string, (value: unknown) => string | number | undefined>> = {
-  date_range: joined('~'),
-  checkbox: joined('|'),
-  /** In thousandths. */
-  amount: value => Number(value || 0) / 1000,
-  upload: fileNames,
-  image: fileNames,
-  location: place => member(place, 'name') || member(place, 'address'),
-}
-
 /** The old value or the new one, as it is shown; what can't be read is shown as it is stored. */
 export function modifyContent(
   { formType = '', defineFormSystemField, ...change }: FieldChange,
@@ -90,7 +74,7 @@ export function modifyContent(
   const value = JSONparse(stored)
   const isRegion = defineFormSystemField === 'region' && formType !== 'date_range' && formType !== 'checkbox'
   if (isRegion && Array.isArray(JSONparse(value))) return regionData(value, regions()).join(' | ')
-  return readers[formType]?.(value) ?? member(value, 'name') ?? asText(stored)
+  return kindNamed(formType).tell(value) ?? asText(stored)
 }
 
 type Reader = (content: unknown, event: CrmEvent, place: ChangePlace) => EventLine[]

@@ -13,7 +13,8 @@ import TextWidget from './widgets/TextWidget.vue'
 const UploadWidget = lazyPart(() => import('./widgets/UploadWidget.vue'))
 const RecordWidget = lazyPart(() => import('./widgets/RecordWidget.vue'))
 
-const widgets: Partial<Record<FormType, Component>> = {
+/** Nothing for kinds that are drawn with others. */
+const widgets: Record<FormType, Component | undefined> = {
   text: TextWidget,
   mobile: TextWidget,
   phone: TextWidget,
@@ -41,6 +42,16 @@ const widgets: Partial<Record<FormType, Component>> = {
   image: UploadWidget,
   location: lazyPart(() => import('./widgets/LocationWidget.vue')),
   signature: lazyPart<Component>(() => import('./widgets/SignatureWidget.vue')),
+  // AddressFields asks for all levels at once, FormBox draws what holds other fields
+  country: undefined,
+  province: undefined,
+  city: undefined,
+  district: undefined,
+  street: undefined,
+  group: undefined,
+  region_location: undefined,
+  // the record that owns a row is known
+  master: undefined,
 }
 
 const RegistryNameWidget = lazyPart<Component>(() => import('./widgets/RegistryNameWidget.vue'))

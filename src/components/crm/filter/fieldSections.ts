@@ -1,5 +1,6 @@
 /** The company's own fields as sections of the filter panel, and what is chosen there as conditions. */
-import { findSameParentSystemField, isAddressLevel, type DefineFormVo } from '@/util/defineForm/model'
+import { kindNamed, type FieldKind } from '@/util/defineForm/fieldKinds'
+import { findSameParentSystemField, type DefineFormVo } from '@/util/defineForm/model'
 import { getOptions } from '@/util/defineForm/options'
 import type { Chosen, FilterSection, FilterWidget } from '@/util/filters'
 import { presetsOf, type FieldCondition, type ViewConfig } from '@/util/listFilter'
@@ -11,29 +12,27 @@ export type QueryMap = 'all' | Record<string, unknown> | null
 export const offeredFields = (fields: DefineFormVo[], queryMap?: QueryMap): DefineFormVo[] =>
   queryMap === 'all' ? fields : fields.filter(({ id }) => Object.hasOwn(queryMap ?? {}, id))
 
-const chips = (field: DefineFormVo): FilterWidget => ({
-  kind: 'several',
-  chips: getOptions(field).map(({ id, name }) => ({ id: String(id), name })),
-})
-const text: FilterWidget = { kind: 'inputs' }
+type Ask = (field: DefineFormVo, fields: DefineFormVo[], isTicket: boolean) => FilterWidget | undefined
 
-/** Tickets are asked for by any of their fields; other lists by those that offer a choice. */
-function widgetOf(field: DefineFormVo, fields: DefineFormVo[], isTicket: boolean): FilterWidget | undefined {
-  const { formType, systemField, parentSystemField } = field
-  if (systemField === 'region') return { kind: 'region' }
-  switch (formType) {
-    case 'radio':
-    case 'checkbox':
-      return chips(field)
-    case 'date':
-      return { kind: 'days' }
-    case 'date_range':
-      return text
-    case 'country':
-      return { kind: 'address', levels: findSameParentSystemField(parentSystemField, fields) }
-  }
-  return isTicket && formType !== 'region_location' && !isAddressLevel(formType) ? text : undefined
+const asks: Record<FieldKind['filter'], Ask> = {
+  options: field => ({
+    kind: 'several',
+    chips: getOptions(field).map(({ id, name }) => ({ id: String(id), name })),
+  }),
+  days: () => ({ kind: 'days' }),
+  text: () => ({ kind: 'inputs' }),
+  address: ({ parentSystemField }, fields) => ({
+    kind: 'address',
+    levels: findSameParentSystemField(parentSystemField, fields),
+  }),
+  detail: (_field, _fields, isTicket) => (isTicket ? { kind: 'inputs' } : undefined),
+  none: () => undefined,
 }
+
+const widgetOf: Ask = (field, ...place) =>
+  field.systemField === 'region'
+    ? { kind: 'region' }
+    : asks[kindNamed(field.formType).filter](field, ...place)
 
 export const fieldSections = (fields: DefineFormVo[], isTicket: boolean): FilterSection[] =>
   fields.flatMap(field => {

@@ -7,6 +7,7 @@ import { useSearchList } from '@/mixins/lists/searchList'
 import { bodyOf } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
+import { kindNamed } from '@/util/defineForm/fieldKinds'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { getOptions } from '@/util/defineForm/options'
 import { fieldReader } from '@/util/defineForm/values'
@@ -33,7 +34,7 @@ const creationTime: FilterSection = {
 function sectionOf(field: DefineFormVo): FilterSection {
   const { id: key, name: title, formType, systemField } = field
   if (systemField === 'region') return { key, title, kind: 'region' }
-  if (!['radio', 'checkbox'].includes(formType)) return { key, title, kind: 'inputs' }
+  if (!kindNamed(formType).isChoice) return { key, title, kind: 'inputs' }
   return { key, title, kind: 'several', chips: getOptions(field).map(({ name }) => ({ id: name, name })) }
 }
 

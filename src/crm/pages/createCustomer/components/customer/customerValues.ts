@@ -1,4 +1,5 @@
 /** What a customer's form works out from its values. */
+import { kindNamed } from '@/util/defineForm/fieldKinds'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 
 const textOf = (value: unknown): string => String(value ?? '')
@@ -11,10 +12,8 @@ export function withoutSecondName(stored: unknown, second: unknown): string {
   return name.endsWith(ending) ? name.slice(0, name.length - ending.length) : name
 }
 
-const boxes = ['group', 'region_location']
-
 const isAsked = ({ formType = '', show, waived }: DefineFormContentVo): boolean =>
-  !boxes.includes(formType) && show !== false && !waived
+  !kindNamed(formType).isBox && show !== false && !waived
 
 const isFilled = ({ defineFormContent: value }: DefineFormContentVo): boolean =>
   !['', '[]'].includes(textOf(value))
