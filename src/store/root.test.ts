@@ -27,7 +27,7 @@ it.each<[unknown, string[]]>([
 })
 
 describe('the badges', () => {
-  const badge = (id: string) => useRootStore().allTabBarList.find(tab => tab.id === id)!.count
+  const badge = (id: string) => useRootStore().tabBarList.find(tab => tab.id === id)?.count
   const reply = (data: unknown, code = 200) =>
     ({ statusCode: 200, header: {}, data: { code, data } }) as never
 

@@ -1,6 +1,6 @@
 /** The signed-in user: who it is, what the rights allow, what waits for an answer. */
 import { defineStore } from 'pinia'
-import { computed, reactive, ref, shallowRef } from 'vue'
+import { computed, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
 import { askedOnce, ofThisSignIn, staffToken } from '@/common/session'
@@ -34,7 +34,7 @@ export interface PendingData {
   workTasksNum: number
 }
 
-const candidates = (): TabEntry[] => [
+const allTabs = (): TabEntry[] => [
   { iconPath: 'kehu-01', text: t('common.crm'), pagePath: '/crm/pages/crmPage/crmPage', auth: 'crm' },
   {
     iconPath: 'gongdan1',
@@ -48,7 +48,6 @@ const candidates = (): TabEntry[] => [
     text: '待办',
     pagePath: '/pages/toDeal/index',
     auth: ['schedule', 'review/schedule', 'review/workTasks', 'review'],
-    count: 0,
   },
   {
     id: 'news',
@@ -56,7 +55,6 @@ const candidates = (): TabEntry[] => [
     text: '消息',
     pagePath: '/tallwick/pages/tabbar/notice/notice',
     auth: 'all',
-    count: 0,
   },
   {
     iconPath: 'yingyong-dianji',
@@ -67,9 +65,6 @@ const candidates = (): TabEntry[] => [
 ]
 
 const noPending = (): PendingData => ({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
-
-const noticeTabs = () =>
-  (['unread', 'all', 'readed'] as const).map(key => ({ name: t(`notice.${key}`), count: 0 }))
 
 const numberOr = (value: unknown, other: number): number => {
   if (value === null || value === undefined || value === '') return 0
@@ -83,10 +78,6 @@ export const useRootStore = defineStore('root', () => {
   const vAuth = computed<Record<string, true>>(() =>
     Object.fromEntries(authList.value === 'all' ? [] : authList.value.map(right => [right, true])),
   )
-  const allTabBarList = reactive(candidates())
-  const tabBarList = computed(() =>
-    authList.value.length ? allTabBarList.filter(({ auth }) => admits(auth)) : [],
-  )
 
   const userInfo = ref<Partial<UserInfo>>({})
   const userAllList = shallowRef<UserRow[]>([])
@@ -94,32 +85,34 @@ export const useRootStore = defineStore('root', () => {
   const myDataPermission = ref<unknown>('')
   const unreadNum = ref(0)
   const pendingData = ref(noPending())
-  const pendingNum = ref(0)
+  const pendingNum = computed(() => {
+    const { pendingNum, handleNum, workTasksNum } = pendingData.value
+    return pendingNum + handleNum + workTasksNum || 0
+  })
   /** Object type to the user's list layouts of that type. */
   const layoutData = shallowRef<Record<string, ViewConfig[]>>({})
   /** True once the home tab has been chosen in this process. */
   const initState = ref(false)
   /** True once the watermark lies over the app. */
   const showCanvasApp = ref(false)
-  const moduleName = { contract: '订单' }
-  const tabList = ref(noticeTabs())
 
   const holds = (right: string) => right === 'all' || right in vAuth.value
   const admits = (auth: string | string[]) => [auth].flat().some(holds)
+
+  const badges = computed(() => ({
+    news: unreadNum.value,
+    toDeal: admits(['review/pending', 'review/task']) ? pendingNum.value : 0,
+  }))
+  const tabBarList = computed(() =>
+    (authList.value.length ? allTabs() : [])
+      .filter(({ auth }) => admits(auth))
+      .map(tab => (tab.id ? { ...tab, count: badges.value[tab.id] } : tab)),
+  )
 
   function setAuth(rights: unknown): void {
     authList.value = Array.isArray(rights) ? [...rights] : []
     authState.value = 'ready'
     if (!authList.value.length) toast('无权限访问')
-    showCounts()
-  }
-
-  function showCounts(): void {
-    const isReviewer = admits(['review/pending', 'review/task'])
-    for (const tab of allTabBarList) {
-      if (tab.id === 'news') tab.count = unreadNum.value
-      if (tab.id === 'toDeal') tab.count = isReviewer ? pendingNum.value : 0
-    }
   }
 
   function setUserInfo(user?: Partial<UserInfo>): void {
@@ -140,17 +133,10 @@ export const useRootStore = defineStore('root', () => {
 
   function setUnreadNum(count: unknown): void {
     unreadNum.value = numberOr(count, unreadNum.value)
-    showCounts()
   }
 
   function setPendingNum(data = noPending()): void {
     pendingData.value = data
-    pendingNum.value = data.pendingNum + data.handleNum + data.workTasksNum || 0
-    showCounts()
-  }
-
-  function setTabbarData(kind: string): void {
-    if (kind === 'notice') tabList.value = noticeTabs()
   }
 
   async function getAuth(): Promise<void> {
@@ -238,7 +224,6 @@ export const useRootStore = defineStore('root', () => {
     authList,
     authState,
     vAuth,
-    allTabBarList,
     tabBarList,
     userInfo,
     userAllList,
@@ -246,12 +231,9 @@ export const useRootStore = defineStore('root', () => {
     myDataPermission,
     unreadNum,
     pendingData,
-    pendingNum,
     layoutData,
     initState,
     showCanvasApp,
-    moduleName,
-    tabList,
     setAuth,
     setUserInfo,
     setUserList,
@@ -259,7 +241,6 @@ export const useRootStore = defineStore('root', () => {
     setDataPermission,
     setUnreadNum,
     setPendingNum,
-    setTabbarData,
     getAuth,
     getPersonal,
     getAllUserList,
