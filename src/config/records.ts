@@ -4,7 +4,7 @@
  */
 import { contractText } from './businessTypes'
 import type { GlyphName } from './glyphs'
-import type { Address } from './screens'
+import type { Address, Route } from './screens'
 import { frozen, lookup } from './vocabulary'
 
 export interface RecordLook {
@@ -18,7 +18,9 @@ export interface RecordKind {
   detail?: Address
   list?: Address
   /** Creates one. */
-  form?: Address
+  form?: Route
+  /** What the form is told when it was opened from no place in particular. */
+  formQuery?: object
   /** Of the list. */
   right?: string
   /** Of creating; that of the list with ":add" unless told. */
@@ -33,7 +35,8 @@ export const records = frozen({
     name: '线索',
     detail: '/crm/pages/customerDetail/clueDetail',
     list: '/crm/pages/crmList/clue?pageType=clue',
-    form: '/crm/pages/createCustomer/createClue?pageType=clue',
+    form: '/crm/pages/createCustomer/createClue',
+    formQuery: { pageType: 'clue' },
     right: 'crm/clue/clue',
     look: look('bulb', '#ff8f3a'),
   },
@@ -48,7 +51,8 @@ export const records = frozen({
     name: '客户',
     detail: '/crm/pages/customerDetail/customerDetail',
     list: '/crm/pages/crmList/customer?pageType=customer',
-    form: '/crm/pages/createCustomer/createCustomer?pageType=customer',
+    form: '/crm/pages/createCustomer/createCustomer',
+    formQuery: { pageType: 'customer' },
     right: 'crm/customer/customer',
     look: look('company', '#3d78ff'),
   },
@@ -133,7 +137,8 @@ export const records = frozen({
     name: contractText,
     detail: '/crm/pages/contractDetail/contractDetail',
     list: '/crm/pages/crmList/contract',
-    form: '/crm/pages/newContract/newContract?pageType=template',
+    form: '/crm/pages/newContract/newContract',
+    formQuery: { pageType: 'template' },
     right: 'crm/contract',
     look: look('clipboard', '#4a80ff'),
   },
@@ -169,7 +174,8 @@ export const records = frozen({
     name: '发票',
     detail: '/crm/pages/invoiceDetail/invoiceDetail',
     list: '/crm/pages/crmList/invoice',
-    form: '/crm/pages/newInvoice/newInvoice?type=2',
+    form: '/crm/pages/newInvoice/newInvoice',
+    formQuery: { type: 2 },
     right: 'crm/finance/invoice',
     look: look('gongdan1', '#7390f7'),
   },
@@ -178,6 +184,7 @@ export const records = frozen({
     detail: '/crm/pages/approvalFormDetail/approvalFormDetail',
     list: '/crm/pages/crmList/approval',
     form: '/crm/pages/newApprovalForm/newApprovalForm',
+    formRight: 'crm/checkmenu:add',
   },
   ticket: {
     name: '工单',
@@ -200,7 +207,7 @@ export const recordAddress = (type: string): Address | undefined =>
   lookup<RecordKind>(records, type.replace('Pool', ''))?.detail
 
 /** The right to create a record of this kind. */
-export const formRight = (name: RecordName): string => {
+export function formRight(name: RecordName): string {
   const { right = '', formRight = `${right}:add` }: RecordKind = records[name]
   return formRight
 }

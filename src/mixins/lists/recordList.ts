@@ -2,8 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import type { ScopeOption } from '@/config/dataScopes'
-import type { RecordName } from '@/config/records'
-import type { Address } from '@/config/screens'
+import { records, type RecordName } from '@/config/records'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { fieldReader } from '@/util/defineForm/values'
@@ -27,18 +26,21 @@ export interface ListRow {
 }
 
 export interface RecordListConfig<Row extends ListRow> {
-  title: string
-  /** The object type: its fields, views and filters. Followed by "DetailVoList" it names a row's values. */
-  fieldKey: RecordName
+  /**
+   * What the list holds: its name, form and screen, and whose fields, views and filters they are. Followed by
+   * "DetailVoList" it names a row's values.
+   */
+  kind: RecordName
+  /** In place of the kind's name. */
+  title?: string
   /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
   fieldDataKey?: string
   request: (query: ListQuery) => Promise<Envelope<PageResult<Row>>>
   succeeded?: (body: Envelope) => boolean
   /** What the screen itself puts into the request. */
   base?: object
-  create?: { address: Address; right: string; query?: () => object }
-  /** Where a tap on a row leads. */
-  detail: { address: Address; query?: () => object }
+  /** What the form and the records are told of the list when they open. */
+  place?: () => object
   /** Of the search box. */
   placeholder?: string
   /** Views and scopes are offered. */
@@ -87,7 +89,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const scope = query.scope === 'my' ? 'my' : ''
   const toFollow = query.toFollow === '1'
   const filterParams = shallowRef<ListFilterParams>()
-  const { succeeded = ({ success }: Envelope) => success === 0 } = config
+  const { kind, succeeded = ({ success }: Envelope) => success === 0 } = config
 
   async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
     const body = await config.request({
@@ -111,7 +113,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   let isStarting = false
   const filter = useListFilter(
     {
-      objectType: config.fieldKey,
+      objectType: kind,
       systemType: config.systemType,
       fieldDataKey: config.fieldDataKey,
       showSwitch: config.showSwitch,
@@ -124,7 +126,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     },
   )
 
-  const fields = computed(() => fieldReader(config.fieldKey, filter.formItemList.value))
+  const fields = computed(() => fieldReader(kind, filter.formItemList.value))
 
   function toggleFollow(row: Row): void {
     const isFollow = !row.isFollow
@@ -152,10 +154,11 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
 
   const reload = () => list.state.value !== 'idle' && list.reload()
-  const markOutdated = reloadAfterChange([config.fieldKey], reload, config.isFresh)
+  const markOutdated = reloadAfterChange([kind], reload, config.isFresh)
 
   return {
     config,
+    title: config.title ?? records[kind].name,
     scope,
     list,
     filter,

@@ -4,8 +4,7 @@ import type { ReplyCall } from '@/api/factories'
 import type { ListQuery, PageResult } from '@/common/reply'
 import type { CardText } from '@/components/record/RecordCard.vue'
 import { t } from '@/config/i18n'
-import { records, type RecordName } from '@/config/records'
-import type { Address } from '@/config/screens'
+import type { RecordName } from '@/config/records'
 import { commonStatus, contractStatus, invoicingType, statusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import type { FieldReader } from '@/util/defineForm/values'
@@ -42,8 +41,8 @@ export interface GeneralKind {
   /** The form whose fields stand in the rows. */
   form?: 'customer' | 'contacts' | 'contract'
   isSearched?: boolean
-  /** The right that creating one needs; without an address a template is chosen first. */
-  create?: { right: string; address?: Address }
+  /** The right that creating one needs here, in place of the kind's own. */
+  formRight?: string
   detailQuery?: (record: GeneralRecord) => object
   /** What it can be narrowed by, beside its fields and the day of creation. */
   sections: FilterSection[]
@@ -77,7 +76,6 @@ export const generalKinds = {
     request: crmApi.getCustomerList,
     form: 'customer',
     isSearched: true,
-    create: { right: 'crm/customer/customer:add', address: '/crm/pages/createCustomer/createCustomer' },
     sections: [statusSection(chips(statusData, ['1', '3', '4']))],
     row: (customer, { text }) => ({
       title: text(customer, 'name'),
@@ -94,7 +92,6 @@ export const generalKinds = {
     request: crmApi.getContactsList,
     form: 'contacts',
     isSearched: true,
-    create: { right: 'crm/customer/contacter:add', address: '/crm/pages/newContact/newContact' },
     sections: [reviewed],
     row: (contact, { text }) => ({
       title: text(contact, 'name'),
@@ -109,7 +106,6 @@ export const generalKinds = {
     record: 'invoice',
     request: crmApi.getInvoiceList,
     base: { type: [] },
-    create: { right: 'crm/finance/invoice:add', address: '/crm/pages/newInvoice/newInvoice?type=2' },
     sections: [
       reviewed,
       { key: 'type', title: t('crm.billingType'), kind: 'several', chips: chips(invoicingType) },
@@ -144,10 +140,7 @@ export const generalKinds = {
     request: crmApi.getContractList,
     form: 'contract',
     isSearched: true,
-    create: {
-      right: 'crm/contract/template:add',
-      address: '/crm/pages/newContract/newContract?pageType=template',
-    },
+    formRight: 'crm/contract/template:add',
     detailQuery: ({ type }) => (type === 1 ? {} : { pageType: 'finally' }),
     sections: [statusSection(chips(contractStatus, ['1', '2', '3', '4']))],
     row: (contract, { text }) => ({
@@ -165,7 +158,6 @@ export const generalKinds = {
     request: crmApi.getApprovalList,
     base: { type: 1 },
     isSearched: true,
-    create: { right: 'crm/checkmenu:add' },
     sections: [reviewed],
     row: approval => ({
       title: approval.name ?? '',
@@ -179,7 +171,6 @@ export const generalKinds = {
     title: '跟进记录',
     record: 'follow',
     request: crmApi.getFollowPageList,
-    create: { right: 'crm/production/follow:add', address: records.follow.form },
     sections: [reviewed],
     row: ({ followVo, customerName, creatorName }) => ({
       title: followVo ? delHtmlTag(followVo.content) || '[图片]' : '',
