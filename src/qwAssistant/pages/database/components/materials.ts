@@ -2,6 +2,7 @@
 import { wecomApi } from '@/api/wecom'
 import { appConfig } from '@/config/app'
 import { vocabulary } from '@/config/vocabulary'
+import { Unsent } from '@/mixins/wecom/sending'
 import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
 import { withQuery } from '@/shell/address'
 import { storage } from '@/shell/storage'
@@ -82,7 +83,7 @@ export function pictureOf({ type, sourceType, coverImg, uploadFile, title }: Mat
 /** The media id under which WeCom takes an uploaded file. */
 export async function mediaOf(type: string, uploadFileId = ''): Promise<string> {
   const { code, data, msg } = (await wecomApi.wxUpload<string>({ uploadFileId, type })).data
-  if (code !== 200 || !data) throw new Error(msg || '素材上传失败')
+  if (code !== 200 || !data) throw new Unsent(msg || '素材上传失败')
   return data
 }
 

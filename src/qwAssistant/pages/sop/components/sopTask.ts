@@ -1,5 +1,7 @@
 /** A task of the company's plan: a text with attachments, to be sent into one chat. */
 import { wecomApi } from '@/api/wecom'
+import { hasWorked } from '@/common/reply'
+import { Unsent } from '@/mixins/wecom/sending'
 import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
 import { mediaOf } from '../../database/components/materials'
 
@@ -52,13 +54,25 @@ async function messageOf(attachment: Attachment): Promise<WecomMessage | undefin
   }
 }
 
-/** Sends all of it in its order, and reports the task as sent only when everything has reached the chat. */
-export async function sendTask({ id, sopDate }: SopTask, client: WecomClient): Promise<void> {
+/** How many messages of a task have reached the chat. */
+const reached = new WeakMap<SopTask, number>()
+
+/**
+ * Sends all of it in its order, and reports the task as sent only when everything has reached the chat. After a
+ * failure another try goes on from there: the customer gets nothing twice.
+ */
+export async function sendTask(task: SopTask, client: WecomClient): Promise<void> {
+  const { id, sopDate } = task
   const attachments = await Promise.all((sopDate?.fileList ?? []).map(messageOf))
   const messages: WecomMessage[] = [
     { msgtype: 'text', text: { content: sopDate?.content ?? '' } },
     ...attachments.filter(message => message !== undefined),
   ]
-  for (const message of messages) if (!(await client.send(message))) throw new Error('消息未发送成功，请重试')
-  await wecomApi.corpSopDateSendByDetailDateld({ id })
+  const start = reached.get(task) ?? 0
+  for (const [index, message] of messages.slice(start).entries()) {
+    if (!(await client.send(message))) throw new Unsent('消息未发送成功，请重试')
+    reached.set(task, start + index + 1)
+  }
+  const reply = await wecomApi.corpSopDateSendByDetailDateld({ id })
+  if (!hasWorked(reply)) throw new Unsent(reply.msg || '发送状态未更新，请重试')
 }
