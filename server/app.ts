@@ -49,6 +49,8 @@ export function createApp(worlds: Worlds = createWorlds()) {
     const { pathname, search } = new URL(c.req.url)
     return c.redirect(`${pathname.replace('/mobile', '')}.html${search}`)
   })
+  // what links and frames name as the mobile site is the app itself; a browser keeps the screen's address
+  app.get('/mobile/', c => c.redirect('/'))
   app.get('/mobile/*', c => c.html(placeholderPage))
 
   app.notFound(c => {

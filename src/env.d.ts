@@ -3,6 +3,8 @@
 interface ImportMetaEnv {
   /** Address of the company's server; without it the page's own origin. */
   readonly VITE_SERVER?: string
+  /** Origin of the installed app, for the web pages that it shows. */
+  readonly VITE_APP_ORIGIN?: string
   readonly VITE_AMAP_KEY?: string
   readonly VITE_BAIDU_MAP_KEY?: string
   readonly VITE_CHAT_SITE?: string

@@ -25,6 +25,8 @@ export const appConfig = {
   MOBILE_URL: `${BASE_DOMAIN}/mobile`,
   filePreview: '/system/files/preview',
   filePreviewMember: '/system/member/files/preview',
+  /** Of the installed app: it alone may sign the user in on a page that it shows in a frame. */
+  APP_ORIGIN: import.meta.env.VITE_APP_ORIGIN || location.origin,
   /** The site of the AI chat, which is none of the server's. */
   CHAT_SITE: import.meta.env.VITE_CHAT_SITE ?? '',
   /** Of outside courses, which have a site of their own. */

@@ -121,6 +121,7 @@ function listen<T>(listeners: Listeners<T>, listener: (value: T) => void): Stop 
 export const simulator = {
   /** The latest requests, the oldest first. */
   log: [] as { name: string; detail?: unknown }[],
+  isPackaged: false,
   push: (event: 'click' | 'receive', message: PushMessage) =>
     pushListeners[event].forEach(listener => listener(message)),
   callState: (state: CallState) => [...callListeners].forEach(listener => listener(state)),
@@ -164,7 +165,9 @@ function copySelected(text: string): void {
 
 const browserPhone: Phone = {
   system: readSystem(),
-  isPackaged: false,
+  get isPackaged() {
+    return simulator.isPackaged
+  },
   maker: '',
   get statusBarHeight() {
     return parseFloat(getComputedStyle(document.documentElement).getPropertyValue('--status-bar')) || 0
