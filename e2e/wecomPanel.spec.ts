@@ -21,6 +21,10 @@ it('sends a material into the open chat, and nothing that could not be uploaded'
   await app.says('文件已过期')
   expect(await app.requests('/corp/corpDocument/click')).toHaveLength(2)
   expect(app.problems).toEqual([])
+  // the browser itself asks again over other connections
+  await app.server('disturb', { path: '/corp/corpDocument/wxUpload', drop: 'request', times: 20 })
+  await app.top('.material').filter({ hasText: '标准报价单' }).getByText('发送').tap()
+  await app.says('接口请求失败')
 })
 
 it('reports a planned message once all of it has been sent', async () => {
@@ -31,7 +35,17 @@ it('reports a planned message once all of it has been sent', async () => {
   await app.says('文件已过期')
   expect(await app.requests('/corp/corpSopDate/sendByDetailDateId')).toEqual([])
   await task().getByText('发送').tap()
-  await expect.poll(async () => (await app.requests('/corp/corpSopDate/sendByDetailDateId')).length).toBe(1)
+  const reports = async () => (await app.requests('/corp/corpSopDate/sendByDetailDateId')).length
+  await expect.poll(reports).toBe(1)
+
+  const invitation = app.top('article').filter({ hasText: '线上公开课' }).getByRole('button')
+  await invitation.evaluate(async (send: HTMLButtonElement) => {
+    send.click()
+    await new Promise(resolve => setTimeout(resolve, 300))
+    send.click()
+  })
+  await expect.poll(reports).toBe(2)
+  expect(await invitation.isDisabled()).toBe(true)
 })
 
 it('puts what a customer waits for to the AI, and its answer into the chat', async () => {
@@ -58,4 +72,63 @@ it('finds an article, follows it and asks for the right to another', async () =>
   await app.says('审批人已离职')
   await button('发送申请').tap()
   await app.page.getByText('权限申请中...请稍后再试').waitFor()
+})
+
+/** Whoever follows a link that was copied in the app; not signed in. */
+async function follow(link: string): Promise<Visit> {
+  const guest = await visit({ world: app.world })
+  await guest.page.goto(link)
+  return guest
+}
+
+it('lets whoever has the link read all of an open base, and nothing else', async () => {
+  await enter('/qwAssistant/pages/knowledge/list?type=1')
+  await button('销售手册').tap()
+  await button('分享').tap()
+  const guest = await follow(await app.page.locator('output').innerText())
+  await guest.top('.nav-tree button').filter({ hasText: '大客户底价' }).tap()
+  await guest.top('h1').filter({ hasText: '大客户底价' }).waitFor()
+  await guest.top('').getByRole('button', { name: '返回' }).tap()
+  await guest.page.getByText('知识库目录').waitFor()
+  // these lead to the login of the staff
+  expect(await guest.top('input').count()).toBe(0)
+  expect(await guest.top('').getByRole('button', { name: '返回' }).count()).toBe(0)
+
+  await app.open('/qwAssistant/pages/knowledge/list?type=1')
+  await button('产品知识').tap()
+  await app.page.getByText('知识库目录').waitFor()
+  const [closed] = await app.requests('/app/knowledgeBase/auth/*', 'GET').then(seen => seen.slice(-1))
+  const id = closed!.url.split('/').at(-1)
+  await guest.page.goto(
+    `${guest.page.url().split('#')[0]}#/qwAssistant/pages/knowledge/listData?id=${id}&contentType=share`,
+  )
+  await guest.says('该知识库未开放')
+})
+
+it('shows a customer the material behind a link', async () => {
+  await enter('/qwAssistant/pages/database/database')
+  await app.page.getByText('产品资料').tap()
+  await app.top('.material').filter({ hasText: '选型指南' }).getByText('发送').tap()
+  await app.says('已发到企微会话：[图文]')
+  const [click] = await app.requests('/corp/corpDocument/click')
+  const id = new URL(click!.url, 'http://server').searchParams.get('id')
+  const guest = await follow(`${app.page.url().split('#')[0]}#/preview?materialId=${id}&userId=1&appid=1`)
+  await guest.page.getByText('看节拍、看重量、看箱型').waitFor()
+})
+
+it('signs in the page of positions that the installed app shows in a frame', async () => {
+  await enter('/qwAssistant/pages/index')
+  await app.page.getByText('实时位置').waitFor()
+  await app.page.evaluate(() =>
+    Object.assign(Reflect.get(globalThis, 'phoneSimulator'), { isPackaged: true }),
+  )
+  await app.page.getByText('实时位置').tap()
+  const page = app.page.frameLocator('iframe')
+  await page.getByText('查看定位详情').tap()
+  await page.getByText('设备信息').waitFor()
+  expect(await page.getByRole('button', { name: '返回' }).count()).toBe(0)
+  await button('返回').tap()
+  await page.getByText('查看定位详情').waitFor()
+  await button('返回').tap()
+  await app.page.getByText('企微助手').waitFor()
 })

@@ -20,7 +20,7 @@ const basesOf = remember(({ newId, users }: Company) =>
       id,
       authUserCount: users.length,
       pageCount: articles.length,
-      modifierName: users[place]!.name,
+      modifierName: users[place % users.length]!.name,
       updateTime: now(),
       articles: articles.map((article, index) => ({
         ...article,

@@ -6,7 +6,7 @@ import { allottedRoutes } from './allotted.ts'
 import { archiveRoutes } from './archives.ts'
 import { friendRoutes } from './friends.ts'
 import { groupRoutes } from './groups.ts'
-import { libraryRoutes } from './library.ts'
+import { libraryRoutes, openLibraryRoutes } from './library.ts'
 import { friendsOf } from './seeds/friends.ts'
 import { friendTags, groupTags } from './seeds/tags.ts'
 
@@ -15,6 +15,7 @@ const findFriend = ({ company, query }: StaffCall) =>
   friendsOf(company)[Number(query.externalUserId?.replace(/\D/g, '')) - 1]?.friends
 
 export const wecom: Area = {
+  everybody: openLibraryRoutes,
   staff: {
     'GET /corp/corpFriends/findByExternalUserId': findFriend,
     'GET /corp/corpTagGroup/list': () => friendTags,

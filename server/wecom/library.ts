@@ -1,5 +1,5 @@
 /** What can be sent into the chat that is open in WeCom. */
-import { textOf, type Routes, type StaffCall } from '../call.ts'
+import { textOf, type Call, type Routes, type StaffCall } from '../call.ts'
 import type { Company } from '../company.ts'
 import { remember } from '../memory.ts'
 import { Refusal } from '../reply.ts'
@@ -26,7 +26,7 @@ const libraryOf = remember(({ newId }: Company) => ({
   sent: new Set<string>(),
 }))
 
-const materialsOf = (call: StaffCall) => libraryOf(call.company).folders.flatMap(({ materials }) => materials)
+const materialsOf = (company: Company) => libraryOf(company).folders.flatMap(({ materials }) => materials)
 
 /** A word is looked for in all folders below the one that is open. */
 function contents(call: StaffCall) {
@@ -42,12 +42,12 @@ function contents(call: StaffCall) {
 }
 
 function click(call: StaffCall) {
-  const material = materialsOf(call).find(({ id }) => id === call.query.id)
+  const material = materialsOf(call.company).find(({ id }) => id === call.query.id)
   if (material) material.sendNum++
 }
 
-function previewed(call: StaffCall) {
-  const document = materialsOf(call).find(({ id }) => id === call.fields.documentId)
+function previewed({ world, fields }: Call) {
+  const document = world.companies.flatMap(materialsOf).find(({ id }) => id === fields.documentId)
   if (!document) throw new Refusal(500, '素材已删除')
   return { document }
 }
@@ -104,10 +104,12 @@ const pending = (kind: 'friend' | 'group') => (call: StaffCall) => {
   }
 }
 
+/** The link to a material is for customers. */
+export const openLibraryRoutes: Routes<Call> = { 'POST /corp/corpDocument/visitorGetById': previewed }
+
 export const libraryRoutes: Routes = {
   'POST /corp/corpDocument/listContainsGroup': contents,
   'POST /corp/corpDocument/click': click,
-  'POST /corp/corpDocument/visitorGetById': previewed,
   'GET /corp/corpDocument/wxUpload': ({ query }) => `media-${query.uploadFileId}`,
   'POST /corp/corpScript/listContainsGroup': scripts,
   'GET /corp/corpSopDetail/friends/listNotSendByExternalUserId': pending('friend'),

@@ -48,6 +48,12 @@ export const post = sender('POST')
 export const put = sender('PUT')
 export const remove = sender('DELETE')
 
+/** For whoever has a link, signed in or not. */
+export const postAsGuest =
+  <Data = unknown>(url: string): ReplyCall<[data: object], Data> =>
+  data =>
+    request({ vertify: false, method: 'POST', url, data, header: { 'Content-Type': 'application/json' } })
+
 export const page = <Data = PageResult>(path: string) => post<Data>(`${path}?current&size`)
 
 /** Reads one record, by the `id` of the argument. */

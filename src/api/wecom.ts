@@ -11,6 +11,7 @@ import {
   instId,
   page,
   post,
+  postAsGuest,
   postInst,
   remove,
   type BodyCall,
@@ -121,7 +122,7 @@ export const wecomApi = {
   corpScriptListContainsGroup: post('/corp/corpScript/listContainsGroup'),
   corpDocumentClick: (material: HasId) =>
     request({ method: 'POST', url: fill('/corp/corpDocument/click?id', material) }),
-  corpDocumentVisitorGetById: post('/corp/corpDocument/visitorGetById'),
+  corpDocumentVisitorGetById: postAsGuest('/corp/corpDocument/visitorGetById'),
   wxUpload: get('/corp/corpDocument/wxUpload'),
   wxUploadImg: get('/corp/corpDocument/wxUploadImg'),
 

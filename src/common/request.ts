@@ -6,7 +6,7 @@ import { forgetSignIn, staffToken, toLogin } from './session'
 import { language, send, type Method } from './transport'
 
 export interface RequestOptions {
-  /** The call needs a signed-in user, and carries the standard headers in place of `header`. */
+  /** The call needs a signed-in user, and carries the standard headers in place of `header`; else anybody may ask. */
   vertify?: boolean
   url: string
   data?: unknown
@@ -55,7 +55,7 @@ export async function request<T = unknown>({
     quiet,
   })
   const { code, message } = reply.data
-  if (code === 401 && forgetSignIn(token)) {
+  if (vertify && code === 401 && forgetSignIn(token)) {
     if (!isMember()) toast(message || '登录过期，请重新登录')
     toLogin(LOGIN_DELAY)
   }

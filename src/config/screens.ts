@@ -228,7 +228,6 @@ const titles: Partial<Record<ScreenRoute, string>> = {
   'qwAssistant/pages/wx/messageRecord': '会话',
   'qwAssistant/pages/groupChat/member': '群成员',
   'qwAssistant/pages/groupChat/announcement': '群公告',
-  'qwAssistant/pages/orientation/realTimePosition': '实时位置',
   'member/pages/ticket/addReply': '工单回复',
   'member/pages/my/index': '我的',
   'member/pages/my/passwordManage': '修改密码',
@@ -260,14 +259,15 @@ const differences: Partial<Record<ScreenRoute, Partial<WindowStyle>>> = {
   'qwAssistant/pages/database/verbalTrick': seeThrough,
   'qwAssistant/pages/sop/sop': seeThrough,
   'qwAssistant/pages/addCustomer/addCustomer': ownBar,
-  'qwAssistant/pages/preview/preview': ownBar,
   'pages/preview/preview': ownBar,
   'pages/tabbar/agreement': ownBar,
-  'qwAssistant/pages/orientation/realTimePosition': ownBar,
   'pages/jumpTips/jumpTips': { ...ownBar, navigationBarBackgroundColor: '#F1F4F7' },
   'pages/file/fileList': ownBar,
   'pages/study/onlineStudy/test/index': { popGesture: 'none' },
 }
+
+/** Links that the company's customers get name their screen in short. */
+const aliases: Partial<Record<ScreenRoute, string>> = { 'qwAssistant/pages/preview/preview': 'preview' }
 
 const allRoutes = Object.entries(routes).flatMap(([area, names]) =>
   names.map(name => `${area}/${name}` as ScreenRoute),
@@ -275,6 +275,7 @@ const allRoutes = Object.entries(routes).flatMap(([area, names]) =>
 
 export const screens: ScreenEntry[] = allRoutes.map(route => ({
   route,
+  alias: aliases[route],
   isTabBar: tabRoutes.includes(route),
   style: { ...standardWindow, navigationBarTitleText: titles[route] ?? '', ...differences[route] },
 }))

@@ -104,8 +104,9 @@ const emptyHooks = (): HookSets => ({
 })
 
 function createScreen(text: string, { live = true, key = ++lastKey } = {}): Screen {
-  const { route, query } = parseAddress(text)
-  const entry = settings.screens.find(screen => screen.route === route)
+  const { route: name, query } = parseAddress(text)
+  const entry = settings.screens.find(({ route, alias }) => route === name || alias === name)
+  const route = entry?.route ?? name
   const style = entry?.style ?? settings.unknownStyle
   lastKey = Math.max(lastKey, key)
   return shallowReactive({

@@ -32,6 +32,8 @@ export const standardWindow: WindowStyle = {
 export interface ScreenEntry {
   /** Without a leading slash: `pages/login/login`. */
   route: string
+  /** What links from outside call it. */
+  alias?: string
   /** A root that stays alive and is reached by switching to it. */
   isTabBar?: boolean
   style: WindowStyle

@@ -18,13 +18,25 @@ export const folderSeeds: FolderSeed[] = [
         description: '三分钟看懂选型',
         content: '<h3>选型三步</h3><p>看节拍、看重量、看箱型。节拍 &lt; 12 次/分时，一台即可。</p>',
       },
-      { type: 'file', title: '输送线样本册.pdf', file: '输送线样本册.pdf' },
+      {
+        type: 'file',
+        title: '输送线样本册.pdf',
+        file: '输送线样本册.pdf',
+        content: '<p>滚筒、皮带和链板输送线的尺寸、承重与选配，共 36 页。</p>',
+      },
     ],
   },
   {
     name: '客户案例',
     sourceType: 1,
-    materials: [{ type: 'video', title: '苏州客户现场视频', file: '现场视频.mp4' }],
+    materials: [
+      {
+        type: 'video',
+        title: '苏州客户现场视频',
+        file: '现场视频.mp4',
+        content: '<p>两台码垛机器人在苏州客户的产线上，每分钟 18 箱。</p>',
+      },
+    ],
   },
   {
     name: '常用话术',

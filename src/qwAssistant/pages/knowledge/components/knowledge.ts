@@ -1,7 +1,9 @@
 /** The company's knowledge: bases with trees of articles. */
 import dayjs from 'dayjs'
+import { staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
 import { withQuery } from '@/shell/address'
+import { useScreen } from '@/shell/screen'
 
 export interface KnowledgeBase {
   id: string
@@ -53,5 +55,17 @@ export const byAge = (items: RecentItem[]) =>
 export const shareLink = (screen: 'listData' | 'detail', id: string): string =>
   withQuery(`${appConfig.MOBILE_URL}/#/qwAssistant/pages/knowledge/${screen}`, { id, contentType: 'share' })
 
-/** What a screen opened by such a link hands on. */
-export const shared = (isShared: boolean) => (isShared ? { contentType: 'share' } : {})
+/** How the user came to a screen: through the app or by such a link, which needs no sign-in. */
+export function useVisit() {
+  const { query, isRoot } = useScreen()
+  const isShared = query.contentType === 'share'
+  const isGuest = isShared && !staffToken()
+  return {
+    isShared,
+    isGuest,
+    /** Below a guest's first screen there is only the login of the staff. */
+    hasWayBack: !isGuest || !isRoot(),
+    /** What the screens opened from here are told. */
+    handedOn: isShared ? { contentType: 'share' } : {},
+  }
+}
