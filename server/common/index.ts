@@ -3,6 +3,7 @@ import type { Area } from '../admission.ts'
 import { textOf, type Fields, type StaffCall } from '../call.ts'
 import { fieldOf } from '../crm/forms.ts'
 import { listPage } from '../crm/lists.ts'
+import { isWithin } from '../crm/related.ts'
 import { tableOf } from '../crm/tables.ts'
 import { calculate } from './formula.ts'
 import { toPage } from '../paging.ts'
@@ -19,12 +20,13 @@ function pickRecords(call: StaffCall) {
   const table = tableOf(isPool ? 'clue' : modular)
   if (!table) return toPage([], call)
   const { customerIdList, removeSonId, neId, ...filters } = call.fields
-  const { records, ...page } = listPage(
+  const top = call.company.store.rows.get(textOf(removeSonId))
+  return listPage(
     { ...call, fields: { ...filters, customerId: customerIdList } },
     table.name,
     isPool ? 'poolPage' : 'formPage',
+    ({ id }) => id !== neId && !(top && isWithin(call.company.store, top, id)),
   )
-  return { ...page, records: records.filter(({ id }) => id !== removeSonId && id !== neId) }
 }
 
 /** The number behind a masked one. */

@@ -1,6 +1,7 @@
 /** Agents and partners: the customers bound to them, and what becomes of those when one goes. */
 import { textOf, type Routes, type StaffCall } from '../call.ts'
-import { Said } from '../reply.ts'
+import { Refusal, Said } from '../reply.ts'
+import { isWithin } from './related.ts'
 
 type Channel = 'agent' | 'deputy'
 
@@ -18,6 +19,8 @@ function unbindCustomer({ company: { store }, fields }: StaffCall, channel: Chan
 function remove({ company: { store }, fields, path, me }: StaffCall, channel: Channel) {
   const row = store.find(path.id)
   const heir = channel === 'agent' ? 'Agent' : 'Deputy'
+  if (fields[`customerTo${heir}Id`] === row.id || isWithin(store, row, fields[`to${heir}Id`]))
+    throw new Refusal(500, `不能迁移到该${row.table.label}自己或其下级`)
   for (const child of store.all(channel))
     if (child.columns.parentId === row.id) child.columns.parentId = textOf(fields[`to${heir}Id`]) || '0'
   for (const customer of store.all('customer'))

@@ -62,16 +62,23 @@ const otherNames: Record<string, Record<string, string> | undefined> = {
   'clue,opportunity': { money: 'budget' },
 }
 
-/** Fields of one name in two forms fill each other, but for the records' own names. */
+/** What a record calls its own, its name and its number, goes to what a clue turns into, and nowhere else. */
+const ownFields: Record<string, string[] | undefined> = {
+  name: ['clue,customer'],
+  mobile: ['clue,customer', 'clue,contacts'],
+}
+
+/** Fields of one name in two forms fill each other. */
 function mappings(call: StaffCall) {
   const { objectType } = call.query
   const from = formOf(call, objectType)
   return (call.query.toObjectType ?? '').split(',').map(toObjectType => {
     const to = formOf(call, toObjectType)
     const dataJsonArray = (to?.fields ?? []).flatMap(field => {
-      const otherName = otherNames[`${objectType},${toObjectType}`]?.[field.systemField]
+      const way = `${objectType},${toObjectType}`
+      const otherName = otherNames[way]?.[field.systemField]
       const source = from && fieldOf(from, otherName ?? field.systemField)
-      const isOwn = !otherName && ['name', 'mobile'].includes(field.systemField)
+      const isOwn = !otherName && ownFields[field.systemField]?.includes(way) === false
       if (!source || source.formType !== field.formType || isOwn) return []
       return [
         {

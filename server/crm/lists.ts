@@ -161,10 +161,15 @@ function pageFrom(call: StaffCall, rows: Row[], isWanted: (row: Row) => boolean)
   return { ...page, records: page.records.slice(first % size) }
 }
 
-export function listPage(call: StaffCall, table: string, kind: string) {
+export function listPage(
+  call: StaffCall,
+  table: string,
+  kind: string,
+  isOffered: (row: Row) => boolean = () => true,
+) {
   const { nameOf } = call.company.store
   const initial = textOf(call.fields.initial)
-  const rows = listedRows(call, table, kind)
+  const rows = listedRows(call, table, kind).filter(isOffered)
   const page = initial ? pageFrom(call, rows, row => initialOf(nameOf(row)) === initial) : toPage(rows, call)
   return {
     ...page,

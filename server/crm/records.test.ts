@@ -187,3 +187,26 @@ it('has a customer to whom everything happened', async () => {
   const types = journeys.map(journey => new Set(journey.records.map(event => event.type)).size)
   expect(Math.max(...types)).toBeGreaterThan(20)
 })
+
+it('offers no record as the parent of one above it, on any page, and refuses a circle', async () => {
+  const agents = (await page('/crm/agent/page?size=100')).records
+  const child = agents.find(({ parentId }) => agents.some(({ id }) => id === parentId))!
+  const top = agents.find(({ id }) => id === child.parentId)!
+  const offered = (size: number) =>
+    page(`/crm/common/modular/dataList?current=1&size=${size}`, { modular: 'agent', removeSonId: top.id })
+  const { records, total } = await offered(100)
+  expect(records.map(({ id }) => id)).not.toContain(child.id)
+  expect([records.length, (await offered(1)).total]).toEqual([total, total])
+
+  const columns = { id: top.id, parentId: child.id, agentDetailList: [] }
+  expect((await client.call('PUT', '/crm/agent', columns)).code).toBe(500)
+})
+
+it('tells why a record was given up, and of a claim nothing more', async () => {
+  const [customer] = (await page('/crm/customer/page')).records
+  await client.call('PUT', '/crm/customer/abandon', { id: customer!.id, reason: '长期无法联系' })
+  await client.call('PUT', '/crm/customer/draw', { id: customer!.id })
+  const { records } = await page('/crm/customer/eventPage', { objectId: customer!.id })
+  const told = Object.fromEntries(records.map(({ type, content }) => [type, content]))
+  expect(told).toMatchObject({ abandon: '{"reason":"长期无法联系"}', draw: '' })
+})

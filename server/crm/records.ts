@@ -6,15 +6,17 @@ import { tell } from '../notices/index.ts'
 import { transferNotice } from '../notices/tasks.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
 import { changes, linkChanges } from './changes.ts'
+import { editRow } from './edits.ts'
 import { endContract } from './figures.ts'
 import type { Form } from './forms.ts'
 import { follow, journeyOf } from './journey.ts'
 import { listPage } from './lists.ts'
 import { newColumns } from './newColumns.ts'
 import { askedNodes, submitAgain, submitRecord } from './review.ts'
-import { now, type Columns, type Row, type Store } from './store.ts'
+import { now, type Columns, type Row } from './store.ts'
+import { isWithin } from './related.ts'
 import { references, tableIn, tables, type Table } from './tables.ts'
-import { readValues, toldValue } from './values.ts'
+import { readValues } from './values.ts'
 import { shownWhole } from './view.ts'
 
 /** A record of the table in the path; the body or the address names it. */
@@ -84,48 +86,14 @@ const submissionOf = ({ me, fields }: StaffCall) => ({
 const created = ({ company: { store } }: StaffCall, row: Row) =>
   new Said('添加成功', row.table.name === 'contract' ? row.id : { id: row.id, name: store.nameOf(row) })
 
-/** The fields whose values differ, as the journey tells them. */
-const differences = (store: Store, row: Row, values: Row['values']) =>
-  (store.formOf(row)?.fields ?? [])
-    .filter(({ id }) => (row.values[id] ?? '') !== (values[id] ?? ''))
-    .map(field => ({
-      systemField: field.systemField,
-      systemFieldName: field.name,
-      formType: field.formType,
-      defineFormSystemField: field.systemField,
-      content: toldValue(store, field, row.values[field.id]),
-      updateContent: toldValue(store, field, values[field.id]),
-    }))
-
-/** What is told of records that the company has given no form. */
-const plainFields = [
-  { systemField: 'money', systemFieldName: '金额', formType: 'amount' },
-  { systemField: 'remark', systemFieldName: '备注', formType: 'text' },
-]
-
-const plainDifferences = ({ columns }: Row, sent: Columns) =>
-  plainFields
-    .map(field => ({
-      ...field,
-      content: textOf(columns[field.systemField]),
-      updateContent: textOf(sent[field.systemField]),
-    }))
-    .filter(({ systemField, content, updateContent }) => systemField in sent && content !== updateContent)
-
-/** Some kinds of record tell their changes by groups. */
-const grouped = ['contract', 'opportunity', 'approval']
-
 export function updateRecord(call: StaffCall, row = rowIn(call)) {
   const { store } = call.company
-  const { name, type } = row.table
-  const values = readValues(call.fields[`${name}DetailList`], row.values)
+  const values = readValues(call.fields[`${row.table.name}DetailList`], row.values)
   store.requireUnique(row.table, values, row.id)
   const columns = columnsIn(call, row.table, call.fields)
-  const changed = store.formOf(row) ? differences(store, row, values) : plainDifferences(row, columns)
-  row.values = values
-  Object.assign(row.columns, columns, { updateTime: now() })
-  if (changed.length)
-    store.record(row, 'modify', call.me, { content: grouped.includes(type) ? { [type]: changed } : changed })
+  if (columns.parentId && isWithin(store, row, columns.parentId))
+    throw new Refusal(500, `${row.table.label}不能以自己或下级为上级`)
+  editRow(store, row, call.me, values, columns)
   submitAgain(store, row, submissionOf(call))
   return new Said('提交成功', { id: row.id, name: store.nameOf(row) })
 }
@@ -149,17 +117,15 @@ function change(call: StaffCall, kinds = changes) {
   const before = row.columns.userId
   Object.assign(row.columns, wanted.columns(call, row), { updateTime: now() })
   const userName = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
-  const content =
-    before === row.columns.userId
-      ? textOf(call.fields.reason)
-      : [
-          {
-            systemField: 'userId',
-            systemFieldName: '负责人',
-            content: userName(before),
-            updateContent: userName(row.columns.userId),
-          },
-        ]
+  const reason = textOf(call.fields.reason ?? call.fields.abandonReason)
+  const newOwner = {
+    systemField: 'userId',
+    systemFieldName: '负责人',
+    content: userName(before),
+    updateContent: userName(row.columns.userId),
+  }
+  // who claims or gives up a record is told by the entry itself
+  const content = ['transfer', 'assign'].includes(wanted.event) ? [newOwner] : reason && { reason }
   // a friend's own journey tells of it too
   const friendsId = call.fields.corpFriendsId ?? call.fields.wxFriendsId
   store.record(row, wanted.event, call.me, { content, friendsId })

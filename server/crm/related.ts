@@ -52,9 +52,18 @@ function listUnder(call: StaffCall) {
 
 /** All below a record, which itself is left out: its own children stand at the top. */
 function below(store: Store, table: string, id: string): Row[] {
-  const children = store.all(table).filter(row => row.columns.parentId === id)
-  return children.flatMap(child => [child, ...below(store, table, child.id)])
+  const seen = new Set([id])
+  const under = (parentId: string): Row[] =>
+    store
+      .all(table)
+      .filter(row => row.columns.parentId === parentId && !seen.has(row.id) && seen.add(row.id))
+      .flatMap(child => [child, ...under(child.id)])
+  return under(id)
 }
+
+/** It is the record itself, or one below it. */
+export const isWithin = (store: Store, { id, table }: Pick<Row, 'id' | 'table'>, other: unknown): boolean =>
+  other === id || below(store, table.name, id).some(row => row.id === other)
 
 function hierarchy(call: StaffCall) {
   const { name } = tableIn(call)
@@ -78,7 +87,11 @@ export const relatedRoutes: Routes = {
   'GET /crm/opportunity/opportunityProductList': call =>
     productLines(call, call.company.store.find(call.query.id), 'opportunityProductList'),
   'GET /crm/contractProduct/formList': call =>
-    productLines(call, call.company.store.find(call.query.contractId), 'contractProductList'),
+    productLines(call, call.company.store.find(call.query.contractId), 'contractProductList').map(line => ({
+      ...line,
+      typeName: line.productVo.typeName,
+      productName: line.productVo.name,
+    })),
   'GET /crm/:table/hierarchyList': hierarchy,
   'GET /crm/:table/:list{\\w*[Ll]ist\\w*}': listUnder,
 }

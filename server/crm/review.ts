@@ -1,6 +1,14 @@
 /** What needs somebody's consent, who gives it, and what becomes of a record once it is given or refused. */
 import type { User } from '../company.ts'
-import type { FlowNode, FlowPlan, Handlers, NodeOperation, Process, Turn } from '../flow/engine.ts'
+import {
+  askedNode,
+  type FlowNode,
+  type FlowPlan,
+  type Handlers,
+  type NodeOperation,
+  type Process,
+  type Turn,
+} from '../flow/engine.ts'
 import { now, type Columns, type JourneyEvent, type Row, type Store } from './store.ts'
 
 export const WAITING = 1
@@ -90,15 +98,7 @@ function approvalPlan({ approvalTemplateName, reviewUserId }: Columns) {
 
 /** What a form asks for: the nodes whose handlers are chosen in it. */
 export const askedNodes = (type: string) =>
-  reviewPlans[type]?.nodes
-    .filter(({ taskName }) => taskName)
-    .map(({ key: taskKey, name, taskName, selectValue }) => ({
-      taskKey,
-      name,
-      taskName,
-      selectValue,
-      dataSource: '',
-    }))
+  reviewPlans[type]?.nodes.filter(({ taskName }) => taskName).map(askedNode)
 
 /** Whoever sees everybody's records answers for them alone; others have a superior in or above their branch. */
 export function superiorOf({ company: { users, branches } }: Store, user: User): User | undefined {

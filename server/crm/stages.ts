@@ -6,6 +6,7 @@ import type { Company } from '../company.ts'
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { remember } from '../memory.ts'
 import { Refusal, Said } from '../reply.ts'
+import { editRow } from './edits.ts'
 import { stageTasks, type StageTask } from './seeds/vocabulary.ts'
 import { now, type Row, type Store } from './store.ts'
 import { detailList, readValues } from './values.ts'
@@ -146,10 +147,9 @@ export function completeTask(call: StaffCall, row: Row, taskId: unknown): void {
   if (task) task.isDone = true
 }
 
-function fillFields({ company: { store }, fields }: StaffCall): Row {
+function fillFields({ me, company: { store }, fields }: StaffCall): Row {
   const row = store.find(fields.objectId)
-  row.values = readValues(fields.detailList, row.values)
-  row.columns.updateTime = now()
+  editRow(store, row, me, readValues(fields.detailList, row.values))
   return row
 }
 

@@ -46,6 +46,16 @@ export interface FlowNode {
   operations: NodeOperation[]
 }
 
+/** A node whose handlers are to be chosen, as forms ask for it. Its own id is nobody's. */
+export const askedNode = ({ key, name, taskName, selectValue }: FlowNode) => ({
+  id: `node_${key}`,
+  taskKey: key,
+  name,
+  taskName,
+  selectValue,
+  dataSource: '',
+})
+
 /** The ids of users or, for a node of departments, of those; one or several. */
 export type Handlers = Record<string, string | string[] | undefined>
 
@@ -144,6 +154,7 @@ export const isDecidedBy = ({ by, outcome }: Step, userId: string): boolean =>
   by?.id === userId && decisions.includes(outcome)
 
 export const isOpen = ({ outcome }: Step): boolean => outcome === undefined
+export const isUrge = ({ outcome }: Step): boolean => outcome === outcomes.urged
 
 export type Flow = ReturnType<typeof createFlow>
 

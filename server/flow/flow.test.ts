@@ -142,13 +142,18 @@ it('tells whoever has to act, and again when somebody urges', async () => {
   await client.become()
   const task = await taskOf('湖州 A<B 机械有限公司')
   await client.become(samplePeople.salesperson)
-  await act('reminder', task)
+  await act('reminder', task, { comment: '第一次' })
+  await act('reminder', task, { comment: '第二次' })
+  const steps = await get<{ comment?: { comment: string } }[]>(
+    `/flowable/task/processTaskList?procInsId=${task.procInsId}`,
+  )
+  expect(steps.slice(-2).map(({ comment }) => comment?.comment)).toEqual(['第二次', '第一次'])
 
   await client.become()
-  expect(await unread()).toBe(before + 2)
+  expect(await unread()).toBe(before + 3)
   const notices = await post<{ records: object[] }>('/system/consoleMessage/page', { isRead: 0 })
   const { procInsId, taskId } = task
-  expect(notices.data.records.slice(0, 2)).toMatchObject([
+  expect(notices.data.records.slice(1, 3)).toMatchObject([
     { title: '催办提醒', jsonStr: { procInsId, taskId } },
     { content: expect.stringContaining('A&lt;B'), jsonStr: { procInsId, taskId } },
   ])

@@ -5,8 +5,10 @@ import type { Company, Person } from '../company.ts'
 import { toPage } from '../paging.ts'
 import { Said } from '../reply.ts'
 import {
+  askedNode,
   isDecidedBy,
   isOpen,
+  isUrge,
   type Decision,
   type Flow,
   type Handlers,
@@ -28,13 +30,7 @@ export function operationsOf({ plan, handlers, attendances, suspendedBy }: Proce
       type,
       label,
       ...(type === 'assign' && {
-        taskInList: unhandled.map(({ key: taskKey, name, taskName, selectValue }) => ({
-          taskKey,
-          name,
-          taskName,
-          selectValue,
-          dataSource: '',
-        })),
+        taskInList: unhandled.map(askedNode),
       }),
     }))
 }
@@ -61,8 +57,11 @@ function shownStep({ users }: Company, { id: procInsId }: Process, step: Step) {
   }
 }
 
+/** Node by node, and after them the times that they were urged, newest first. */
 export const historyOf = (company: Company, process: Process) =>
-  process.steps.map(step => shownStep(company, process, step))
+  [...process.steps.filter(step => !isUrge(step)), ...process.steps.filter(isUrge).reverse()].map(step =>
+    shownStep(company, process, step),
+  )
 
 interface Task {
   process: Process

@@ -22,7 +22,8 @@ export interface Notice {
 
 interface NoticeSeed {
   title: string
-  content: (name: string) => string
+  /** `by`: a colleague. */
+  content: (name: string, by: string) => string
   scene: string
   associateType: string
   about?: string
@@ -31,14 +32,14 @@ interface NoticeSeed {
 const general: NoticeSeed[] = [
   {
     title: '客户转移提醒',
-    content: name => `方雨桐将客户 <b>${name}</b> 转移给您，请及时跟进。`,
+    content: (name, by) => `${by}将客户 <b>${name}</b> 转移给您，请及时跟进。`,
     scene: 'customerTransfer',
     associateType: 'crm',
     about: 'customer',
   },
   {
     title: '待审批提醒',
-    content: () => '梁俊杰提交的 <b>折扣申请</b> 等待您审批。',
+    content: (_name, by) => `${by}提交的 <b>折扣申请</b> 等待您审批。`,
     scene: 'pendingApproval',
     associateType: 'flowable',
   },
@@ -80,29 +81,31 @@ const general: NoticeSeed[] = [
 const followed: NoticeSeed[] = [
   {
     title: '客户有新的跟进',
-    content: name =>
-      `陈志远跟进了客户<b>[${name}]</b>，请关注<br/>跟进方式：电话 下次联系：明天 状态：跟进中`,
+    content: (name, by) =>
+      `${by}跟进了客户<b>[${name}]</b>，请关注<br/>跟进方式：电话 下次联系：明天 状态：跟进中`,
     scene: 'customerFollow',
     associateType: 'crm',
     about: 'customer',
   },
   {
     title: '商机阶段变更',
-    content: name => `方雨桐更新了商机<b>[${name}]</b>的阶段<br/>由 方案报价 变更为商务谈判`,
+    content: (name, by) => `${by}更新了商机<b>[${name}]</b>的阶段<br/>由 方案报价 变更为商务谈判`,
     scene: 'opportunityProcess',
     associateType: 'crm',
     about: 'opportunity',
   },
   {
     title: '联系人信息变更',
-    content: name => `宋佩琪修改了联系人<b>[${name}]</b>的信息<br/>职务 已更新`,
+    content: (name, by) => `${by}修改了联系人<b>[${name}]</b>的信息<br/>职务 已更新`,
     scene: 'contactsModify',
     associateType: 'crm',
     about: 'contacts',
   },
 ]
 
-export function writeNotices({ newId, store }: Company, user: User): Notice[] {
+export function writeNotices({ newId, store, users }: Company, user: User): Notice[] {
+  const colleagues = users.filter(other => other !== user && other.rights.includes('crm'))
+
   const recordsOf = (table = ''): Row[] =>
     store
       .all(table)
@@ -131,7 +134,10 @@ export function writeNotices({ newId, store }: Company, user: User): Notice[] {
       return {
         ...seed,
         id: newId(),
-        content: content(row ? store.nameOf(row) : ''),
+        content: content(
+          row ? store.nameOf(row) : '',
+          colleagues[index % colleagues.length]?.name ?? user.name,
+        ),
         createTime,
         isRead: index < unread ? 0 : 1,
         objectType: about ?? '',

@@ -3,7 +3,7 @@ import { textOf, type PersonCall } from '../call.ts'
 import type { Company, Person } from '../company.ts'
 import { now, type Columns, type Row, type Store } from '../crm/store.ts'
 import { superiorOf } from '../crm/review.ts'
-import type { FlowPlan, Handlers, Process, Step } from '../flow/engine.ts'
+import { askedNode, type FlowPlan, type Handlers, type Process, type Step } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
 import { ticketTemplates, type TicketNode, type TicketTemplate } from './seeds/templates.ts'
 
@@ -44,15 +44,7 @@ function handlersOf({ company }: Store, { by, selectValue }: TicketNode): string
 
 /** The nodes whose handlers are named when a ticket is filed. */
 export const askedOf = ({ nodes }: TicketTemplate) =>
-  nodes
-    .filter(({ by }) => by === 'starter')
-    .map(({ key: taskKey, name, taskName, selectValue }) => ({
-      taskKey,
-      name,
-      taskName,
-      selectValue,
-      dataSource: '',
-    }))
+  nodes.filter(({ by }) => by === 'starter').map(askedNode)
 
 /** Sends a ticket on its way through the company. */
 export function startFlow(

@@ -164,7 +164,6 @@ function writeContract(
   write('makeInvoice', by, {
     ...common,
     contractId: contract.id,
-    generateNum: contract.columns.generateNum,
     money: parts[0],
     type: 'special',
     invoiceType: 'electronic',

@@ -78,12 +78,12 @@ export function showEveryEvent(
           creator: by.id,
           creatName: by.name,
           content: '<p>已确认，标高 850 mm。</p>',
-          createTime: visited,
+          createTime: `${visited.slice(0, 10)} 11:05:00`,
           uploadFileList: [],
         },
       ],
     },
-    visited,
+    past(10),
   )
 
   const events: [type: string, user: User, more: object][] = [
@@ -115,7 +115,7 @@ export function showEveryEvent(
         },
       },
     ],
-    ['create_schedule', by, { scheduleVo: plan.vo }],
+    ['create_schedule', by, { scheduleVo: plan.vo, at: plan.vo.createTime }],
     [
       'modify',
       by,

@@ -57,7 +57,6 @@ const toDo = [
 const tickets = ['ticket', ...operations('ticket/ticketList', 'add edit transfer urgent')]
 
 const apps = [
-  'app',
   'corp',
   'corp/customerGroup',
   'corp/customerGroup/friendsList',
@@ -71,7 +70,9 @@ const apps = [
   'knowledge',
 ]
 
+/** They stand on the tab of apps. */
 const study = [
+  'app',
   'study',
   'study/curriculum',
   'study/studyManage/online',
@@ -88,7 +89,7 @@ const sales = [...customers, ...clues, ...contracts, ...finance, ...contactRecor
 export const rights = {
   everything: [...sales, ...channels, ...tickets, ...apps, ...study],
   selling: [...sales, ...study].filter(right => !isDeletion(right)),
-  service: [...tickets, ...approvals, ...toDo, 'knowledge'],
+  service: ['crm', 'crm/customer/customer', ...tickets, ...approvals, ...toDo, 'knowledge'],
   advising: [...customers, ...contactRecords].filter(right => !isDeletion(right)),
   learning: study,
   nothing: [],

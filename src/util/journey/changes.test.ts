@@ -79,6 +79,8 @@ it.each<[event: Partial<CrmEvent>, lines: string[], place?: ChangePlace]>([
   // what is no change is told as it stands, once
   [{ type: 'abandon', objectType: 'clue', content: { reason: '空号' } }, ['空号']],
   [{ type: 'create', objectType: 'clue', content: '导入' }, []],
+  [{ type: 'abandon', objectType: 'customer', content: [{ systemField: 'userId' }] }, []],
+  [{ type: 'draw', objectType: 'customer', content: { poolId: '1' } }, []],
   [{ type: 'merge', objectType: 'clue', content: '合并了重复的线索' }, ['合并了重复的线索']],
   [{ type: 'bound_friends', content: '郑立新' }, ['郑立新']],
   [{ type: 'modify', content: '不是 JSON' }, ['不是 JSON']],

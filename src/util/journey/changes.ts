@@ -177,5 +177,8 @@ export function eventLines(event: CrmEvent, place: ChangePlace = {}): EventLine[
   const read = lineReaders[event.type]
   if (isEmpty(content)) return []
   if (read && typeof content !== 'string') return read(content, event, place)
-  return read || !isSilent(event) ? [{ text: member(content, 'reason') ?? asText(content) }] : []
+  if (!read && isSilent(event)) return []
+  // what nobody here can read is program text
+  const text = member(content, 'reason') ?? (typeof content === 'object' ? '' : asText(content))
+  return text ? [{ text }] : []
 }
