@@ -45,7 +45,7 @@ const paste = (text: string, type = 'text/html') =>
 
 describe('the editor', () => {
   it('hands pictures on by the paths under which they are stored', async () => {
-    const pictures = '<img src="upload/a&amp;b.png"><img src="https://example.test/c.png">'
+    const pictures = '<img src="upload/a&amp;b.png"></img><img src="https://example.test/c.png"></img>'
     await give(`<p>布局</p>${pictures}`)
     await editor().press('Control+Home')
     await page.keyboard.type('新')

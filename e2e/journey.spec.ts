@@ -128,7 +128,7 @@ describe('a journey', () => {
     const comments = (await app.requests('/crm/eventComment')).map(({ body }) => JSON.parse(body).content)
     expect(comments).toEqual([
       '客户说周四到货',
-      expect.stringMatching(/^客户说周四到货(<img src="upload\/\d+\.png">){2}$/),
+      expect.stringMatching(/^客户说周四到货(<img src="upload\/\d+\.png"><\/img>){2}$/),
     ])
   })
 

@@ -36,9 +36,9 @@ it('keeps what is known of a friend: the records, the tags, the fields and a tal
   await button('写跟进').tap()
   await button('确定').tap()
   await app.says('请填写跟进内容')
-  await app.top('textarea').fill('下周三到厂里看样机')
+  await app.top('textarea').fill('下周三看 <b>两台</b> 样机')
   await button('确定').tap()
-  await text('下周三到厂里看样机').waitFor()
+  await text('下周三看 <b>两台</b> 样机').waitFor()
   expect(app.problems).toEqual([])
 })
 

@@ -28,16 +28,20 @@ function author({ company }: PersonCall, id: string) {
   }
 }
 
-/** The newest first. What colleagues write to each other reaches a customer without its text. */
+/** What colleagues write to each other: of these a customer hears only that they happened. */
+const internal = ['cooperate', 'suspend', 'un_suspend']
+
+/** The newest first. */
 export function eventsOf(call: PersonCall, objectId: string): Told[] {
-  const mayRead = (event: JourneyEvent) => event.type !== 'cooperate' || !isCustomer(call)
+  const mayRead = (event: JourneyEvent) => !internal.includes(event.type) || !isCustomer(call)
   return call.company.store.events
     .filter(({ about }) => about.includes(objectId))
     .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
     .map(event => {
-      const { id, type, createTime, content, more } = event
+      const { id, type, createTime } = event
+      const { content, more } = mayRead(event) ? event : { content: '', more: {} }
       const by = author(call, event.creator)
-      const { reply, files = [] } = (mayRead(event) ? more : {}) as { reply?: Reply; files?: object[] }
+      const { reply, files = [] } = more as { reply?: Reply; files?: object[] }
       return {
         event: { id, type, createTime, content, objectType: 'ticket', ...by },
         reply: reply && { ...reply, ticketEventId: id, createTime, ...by },

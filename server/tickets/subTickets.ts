@@ -97,8 +97,13 @@ function edit(call: StaffCall) {
   const row = subTicketIn(call)
   const { title, content } = call.fields
   const changed = [
-    { systemFieldName: '工单标题', content: row.columns.title, updateContent: title },
-    { systemFieldName: '工单内容', content: row.columns.content, updateContent: content },
+    { systemFieldName: '工单标题', formType: 'text', content: row.columns.title, updateContent: title },
+    {
+      systemFieldName: '工单内容',
+      formType: 'rich_text',
+      content: row.columns.content,
+      updateContent: content,
+    },
   ].filter(({ content, updateContent }) => content !== updateContent)
   Object.assign(row.columns, { name: title, title, content })
   if (changed.length) call.company.store.record(row, 'modify', call.me, { content: changed })

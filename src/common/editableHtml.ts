@@ -11,6 +11,9 @@ const holdsNothing = (root: Element) => !root.textContent?.trim() && !root.query
 /** Pictures in it load nothing. */
 const workshop = document.implementation.createHTMLDocument()
 
+/** A browser writes none of their end tags, which other readers of these texts expect. */
+const PICTURE = /<img(?:[^">]|"[^"]*")*>/g
+
 /** What an editor holds, as it is stored; an empty text when there is neither text nor picture. */
 export function storedHtml(editor: Element): string {
   if (holdsNothing(editor)) return ''
@@ -21,7 +24,7 @@ export function storedHtml(editor: Element): string {
     element.setAttribute('src', element.dataset.source!)
     element.removeAttribute('data-source')
   }
-  return storedMarkup(removeImgDomain(copy.innerHTML))
+  return storedMarkup(removeImgDomain(copy.innerHTML)).replace(PICTURE, '$&</img>')
 }
 
 const WEB_ADDRESS = /^https?:/i

@@ -11,8 +11,11 @@ it.each([
   { written: { text: 'ok' }, stored: 'ok' },
   { written: { text: '' }, stored: '' },
   { written: { text: 'ok', mentioned: [ann, ann] }, stored: `${mark}${mark}ok` },
-  { written: { text: '', pictures: ['/a.png', '/b.png'] }, stored: '<img src="/a.png"><img src="/b.png">' },
-  { written: { text: 'A<b>&', pictures: ['/a.png'] }, stored: 'A&lt;b&gt;&amp;<img src="/a.png">' },
+  {
+    written: { text: '', pictures: ['/a.png', '/b.png'] },
+    stored: '<img src="/a.png"></img><img src="/b.png"></img>',
+  },
+  { written: { text: 'A<b>&', pictures: ['/a.png'] }, stored: 'A&lt;b&gt;&amp;<img src="/a.png"></img>' },
 ])('writes $stored', ({ written, stored }) => {
   expect(replyMarkup(written)).toBe(stored)
 })

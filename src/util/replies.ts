@@ -1,5 +1,5 @@
 /** Replies: how one is written down, and how those of different records read alike. */
-import { escapeText, storedMarkup } from './richText'
+import { escapeAttribute, escapeText, pictureMarkup, storedMarkup } from './richText'
 import type { TimeInput } from './time'
 import { listToTree, type Tree } from './tree'
 
@@ -8,12 +8,10 @@ export interface Mentioned {
   name: string
 }
 
-const escape = (text: string) => escapeText(text).replaceAll('"', '&quot;')
-
 /** All clients know a colleague who is named by this mark, odd ending included. */
 function mention({ id, name }: Mentioned): string {
-  const shown = escape(`@${name}`)
-  const attributes = `ref="atName" class="atName col23" data-id="${escape(id)}" data-name="${shown}"`
+  const shown = escapeAttribute(`@${name}`)
+  const attributes = `ref="atName" class="atName col23" data-id="${escapeAttribute(id)}" data-name="${shown}"`
   return `&zwj;<label class="atPart"><span ${attributes}>${shown}<span/></label>&zwj; `
 }
 
@@ -26,13 +24,7 @@ interface Written {
 
 /** Colleagues come first, then what was typed, then the pictures. */
 export const replyMarkup = ({ text, mentioned = [], pictures = [] }: Written): string =>
-  storedMarkup(
-    [
-      ...mentioned.map(mention),
-      escape(text),
-      ...pictures.map(address => `<img src="${escape(address)}">`),
-    ].join(''),
-  )
+  storedMarkup([...mentioned.map(mention), escapeText(text), ...pictures.map(pictureMarkup)].join(''))
 
 interface Author {
   id?: string

@@ -43,6 +43,12 @@ export const storedMarkup = (markup: string): string =>
 export const escapeText = (text: string): string =>
   text.replaceAll('&', '&amp;').replaceAll('<', '&lt;').replaceAll('>', '&gt;')
 
+/** Text that stands in an attribute. */
+export const escapeAttribute = (text: string): string => escapeText(text).replaceAll('"', '&quot;')
+
+/** Other readers of these texts expect the end tag; a browser does without. */
+export const pictureMarkup = (address: string): string => `<img src="${escapeAttribute(address)}"></img>`
+
 /** What was typed into a plain text box whose value is rich text. `delHtmlTag` brings it back there. */
 export const writeRichText = (typed: string): string => storedMarkup(escapeText(typed))
 

@@ -8,13 +8,18 @@ import type { TicketReply } from '@/util/replies'
 const QUOTE = 'ticketQuote'
 const TICKET = 'ticketQuoteOf'
 
-export function keepQuote(reply: TicketReply | undefined, ticketId: string): void {
+interface Quote extends TicketReply {
+  /** It was written for colleagues. */
+  isInternal?: boolean
+}
+
+export function keepQuote(reply: Quote | undefined, ticketId: string): void {
   storage.set(QUOTE, reply ?? false)
   storage.set(TICKET, ticketId)
 }
 
-export function quoteFor(ticketId: string): TicketReply | undefined {
-  const quote = storage.get<TicketReply | false>(QUOTE)
+export function quoteFor(ticketId: string): Quote | undefined {
+  const quote = storage.get<Quote | false>(QUOTE)
   const owner = storage.text(TICKET)
   return quote && quote.id && (!owner || owner === ticketId) ? quote : undefined
 }

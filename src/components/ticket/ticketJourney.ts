@@ -60,7 +60,9 @@ export function useTicketJourney({ id, request, offers, isSubTicket }: TicketJou
       },
     },
     answer(quoted) {
-      keepQuote(quoted as TicketReplyVo | undefined, id)
+      const reply = quoted as TicketReplyVo | undefined
+      const entry = history.value.ticketEventList?.find(({ id }) => id === reply?.ticketEventId)
+      keepQuote(reply && { ...reply, isInternal: entry?.type === 'cooperate' }, id)
       navigateTo('/tallwick/pages/ticketDetail/addReply', { [isSubTicket ? 'sid' : 'tid']: id })
     },
   }

@@ -1,15 +1,13 @@
 /** What a visit is signed with: where, with which words and photos. */
 import { systemApi } from '@/api/system'
-import { escapeText, storedMarkup } from '@/util/richText'
+import { escapeText, pictureMarkup, storedMarkup } from '@/util/richText'
 import type { VisitPlace } from './visitPlace'
-
-const photo = (address: string) => `<img src="${escapeText(address).replaceAll('"', '&quot;')}"></img>`
 
 /** Rich text. Beside photos, lines of typed text need a mark to stay apart. */
 export function signText(text: string, photos: readonly string[]): string {
   const words = escapeText(text)
   if (!photos.length) return storedMarkup(words)
-  return `${words.replaceAll('\n', '<br>')}<div class="vis-img-box">${photos.map(photo).join('')}</div>`
+  return `${words.replaceAll('\n', '<br>')}<div class="vis-img-box">${photos.map(pictureMarkup).join('')}</div>`
 }
 
 /** The address and, after a colon, the name of the place. */

@@ -33,7 +33,7 @@ it.each<[change: FieldChange, objectType: string, text: string, format?: string]
   [{ systemField: 'name' }, 'approval', '审批单名称'],
   [{ systemField: 'content' }, 'quotation', '名称'],
   [{ systemField: 'content' }, 'approval', '审批内容', 'rich'],
-  [{ systemField: 'content' }, 'ticket', '名称', 'rich'],
+  [{ systemField: 'content', formType: 'textarea' }, 'ticket', '名称'],
   [{ systemField: 'plan', formType: 'rich_text' }, 'quotation', '名称', 'rich'],
 ])('%j of %s is told as %s', (change, objectType, text, format) => {
   const content = [{ systemFieldName: '名称', content: '', updateContent: 'A<B', ...change }]

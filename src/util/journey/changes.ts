@@ -113,10 +113,10 @@ const lossLines: Reader = (loss, event, place) => {
 /** The kind of record that has changed. */
 const kindOf = ({ objectType }: CrmEvent, { modifyObject }: ChangePlace) => modifyObject || objectType
 
-/** Beside the fields that are made for it, what an approval or a ticket says is rich text. */
+/** Beside the fields that are made for it, what an approval form says is rich text. */
 function formatOf({ formType, systemField }: FieldChange, kind?: string): EventLine['format'] {
   if (formType === 'signature') return 'signature'
-  const isSaid = systemField === 'content' && (kind === 'approval' || kind === 'ticket')
+  const isSaid = systemField === 'content' && kind === 'approval'
   return formType === 'rich_text' || isSaid ? 'rich' : undefined
 }
 

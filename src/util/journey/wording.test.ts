@@ -26,6 +26,7 @@ it.each<[expected: string, event: Partial<CrmEvent>, place?: JourneyPlace]>([
   ['林晓彤 企微聊天 消息记录', { type: 'corp_message', objectType: 'contacts' }],
   ['林晓彤 修改了 优先级', { type: 'modify_priority', objectType: 'ticket' }],
   ['林晓彤 关闭了 工单', { type: 'close', objectType: 'ticket' }],
+  ['林晓彤 取消挂起了 工单', { type: 'un_suspend', objectType: 'ticket' }],
   // the finer action goes first, where it has a word of its own
   ['林晓彤 评论了 计划', { type: 'schedule', eventType: 'reply' }],
   ['林晓彤 取消了点赞 ', { type: 'schedule', eventType: 'un_like' }],

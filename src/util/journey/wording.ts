@@ -75,6 +75,8 @@ const verbs: Wordings = {
   modify_status: '修改了',
   attention: '关注了',
   un_attention: '取消关注了',
+  suspend: '挂起了',
+  un_suspend: '取消挂起了',
   trade: '成交了',
 }
 
