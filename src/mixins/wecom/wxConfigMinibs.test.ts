@@ -50,14 +50,21 @@ it('configures the agent as soon as there is an SDK', async () => {
   expect(wxConfigChange).toHaveBeenCalledOnce()
 })
 
-it('configures the page first for an old client', async () => {
+it.each([
+  ['2.8.10', true],
+  ['3.0.2', true],
+  ['3.0.24', false],
+  ['3.1.10', false],
+])('configures the page first for an old client: %s', async (version, isOld) => {
+  vi.spyOn(navigator, 'userAgent', 'get').mockReturnValue(`Mozilla/5.0 wxwork/${version} Language/zh`)
+  const done = wxConfigMinibs({ wxConfigChange: vi.fn() }).addScript()
+  await vi.advanceTimersByTimeAsync(1000)
   vi.stubGlobal('wx', { config: call('config'), agentConfig: call('agentConfig') })
-  const done = wxConfigMinibs({ wxConfigChange: vi.fn(), lowVersion: true }).addScript()
   await vi.runAllTimersAsync()
   await done
-  expect(coreApi.corpInformJsSdk).toHaveBeenCalledWith({ pageUrl: 'https://host/app' })
+  if (isOld) expect(coreApi.corpInformJsSdk).toHaveBeenCalledWith({ pageUrl: 'https://host/app' })
   expect(calls).toMatchObject([
-    ['config', { appId: 'c', ...signed }],
+    ...(isOld ? [['config', { appId: 'c', ...signed }]] : []),
     ['agentConfig', signed],
   ])
 })

@@ -5,7 +5,7 @@
 import { coreApi } from '@/api/core'
 import type { CorpSignature } from '@/api/types'
 import type { Envelope } from '@/common/reply'
-import { isInWecom } from '@/util/host'
+import { isInWecom, isOldWecom } from '@/util/host'
 import { loadScript } from '@/util/loadScript'
 
 export interface WxConfigOptions {
@@ -14,8 +14,6 @@ export interface WxConfigOptions {
   jsApiList?: string[]
   /** False where WeCom's own script needs another SDK before it. */
   isMac?: boolean
-  /** The client is too old to configure the agent alone. */
-  lowVersion?: boolean
   /** Takes the SDK's second generation, which registers in place of configuring. */
   isRegister?: boolean
 }
@@ -24,7 +22,7 @@ export interface WxConfigOptions {
 type SdkCall = (options: Record<string, unknown>) => void
 
 interface Sdk {
-  config?: SdkCall
+  config: SdkCall
   agentConfig: SdkCall
   invoke: (name: string, options: object, answer: (answer: object) => void) => void
   openEnterpriseChat: SdkCall
@@ -85,10 +83,10 @@ const signed = ({ signature, noncestr, timestamp }: CorpSignature) => ({
   timestamp,
 })
 
-function configurePage(data: CorpSignature): Promise<void> {
-  const sdk = page.wx?.config ? page.wx : page.jWeixin
+async function configurePage(data: CorpSignature): Promise<void> {
+  const sdk = await readySdk()
   return new Promise((success, fail) =>
-    sdk?.config?.({
+    sdk.config({
       beta: true,
       debug: false,
       appId: data.corpid,
@@ -127,10 +125,10 @@ async function loadScripts({ isMac = true, isRegister }: WxConfigOptions): Promi
 }
 
 async function setUp(options: WxConfigOptions): Promise<void> {
-  const { jsApiList: names = jsApiList, isMac = true, isRegister, lowVersion, wxConfigChange } = options
+  const { jsApiList: names = jsApiList, isMac = true, isRegister, wxConfigChange } = options
   await loadScripts(options)
   const registers = isRegister && !isMac
-  const [agent, config] = await Promise.all([agentSignature(), lowVersion && !registers && pageSignature()])
+  const [agent, config] = await Promise.all([agentSignature(), isOldWecom() && !registers && pageSignature()])
   if (config) await configurePage(config)
   await (registers ? register : configureAgent)(agent, names)
   wxConfigChange(agent)

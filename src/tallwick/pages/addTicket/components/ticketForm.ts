@@ -103,7 +103,14 @@ export function useTicketForm() {
       isAssemblyEdit && names.every(name => switches.value[name])
 
   const head = useFixedForm(values, [
-    { key: 'helpers', label: '协作人', kind: 'people', hint: '请选择协作人', shown: offers('isCooperate') },
+    {
+      key: 'helpers',
+      label: '协作人',
+      kind: 'people',
+      hint: '请选择协作人',
+      settings: { isAll: true },
+      shown: offers('isCooperate'),
+    },
     {
       key: 'customer',
       label: t('crm.belongCustomer'),
