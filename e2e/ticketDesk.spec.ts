@@ -49,6 +49,11 @@ it('files a ticket; whoever claims it works on it until it is done', async () =>
   await desk.page.getByRole('tab', { name: '全部旅程' }).tap()
   await button('内部协作').tap()
   await expect.poll(() => desk.top('.timeline').innerText()).toContain('先带备件去')
+  // an answer to colleagues does not go to the customer
+  await button('回复').first().tap()
+  await desk.top('.quote-line').waitFor()
+  expect(await desk.page.getByRole('tab', { selected: true }).last().innerText()).toBe('内部协作')
+  await desk.page.goBack()
 
   await button('已完成').tap()
   await button('确定').tap()

@@ -1,18 +1,27 @@
 /** What a form needs from the server before it can be shown. */
-import { shallowRef } from 'vue'
+import { provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
+import { bySuccess, hasWorked } from '@/common/reply'
 import { bodyOf, type Reply } from '@/mixins/server/loaded'
 
 export type FormState = 'loading' | 'ready' | 'failed'
 
+/** Why the server refused it, in its own words, for the frame of the form. */
+export const refusalKey: InjectionKey<ShallowRef<string | undefined>> = Symbol('refusal')
+
 /** `fill` takes over what came. Without a request, as for a new record, the form is ready at once. */
 export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill: (data: Data) => unknown) {
   const state = shallowRef<FormState>(request ? 'loading' : 'ready')
+  const refusal = shallowRef<string>()
+  provide(refusalKey, refusal)
 
   async function load(): Promise<void> {
     if (!request) return
     state.value = 'loading'
+    refusal.value = undefined
     try {
-      const { data } = bodyOf(await request())
+      const reply = bodyOf(await request())
+      const { data, msg } = reply
+      if (!hasWorked(reply) && !bySuccess(reply)) refusal.value = msg
       if (!data) throw new Error('The form did not come')
       await fill(data)
       state.value = 'ready'

@@ -10,6 +10,8 @@ import { useWrite, wordsOf, type Outcome, type Writing } from './write'
 export interface RecordOperation<Subject = void> extends Omit<Writing, 'send'> {
   /** The question before it, which stays until the answer has come; without one the screen has asked already. */
   ask?: string | ((subject: Subject) => string)
+  /** Heads the question, where it has a title. */
+  title?: string
   /** A refusal leaves the question open for another try. */
   asksAgain?: boolean
   send: (subject: Subject) => Promise<Reply>
@@ -27,6 +29,7 @@ export function useRecordActions(reload: () => unknown) {
 
   const asking = shallowReactive({
     question: '',
+    title: '',
     deletes: false,
     answer: (_isConfirmed: boolean): unknown => undefined,
   })
@@ -69,7 +72,8 @@ export function useRecordActions(reload: () => unknown) {
         if (operation.asksAgain && (state === 'refused' || state === 'unsent')) isAnswered = false
         else close(state === 'done')
       }
-      Object.assign(asking, { question, deletes: Boolean(operation.deletes), answer })
+      const { title = '', deletes = false } = operation
+      Object.assign(asking, { question, title, deletes, answer })
     })
 
   /** True when it has worked. */

@@ -28,8 +28,8 @@ interface Host {
 export function useTicketActions({ detail, askReason, operate }: Host) {
   const { id, start } = detail
 
-  const once = (ask: string, send: RecordOperation['send'], more: Partial<RecordOperation> = {}) =>
-    start({ ask, send, done: '操作成功', ...more })
+  const once = (title: string, send: RecordOperation['send'], more: Partial<RecordOperation> = {}) =>
+    start({ title, ask: `确认${title}？`, send, done: '操作成功', ...more })
 
   const suspend: ReasonedOperation = {
     title: '挂起工单',
@@ -83,7 +83,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         text: '领取',
         icon: 'success',
         show: Boolean(rights.isGetTicket && !isDraw),
-        run: () => once('确认领取工单？', () => ticketApi.getTicket({ id }), { asksAgain: true }),
+        run: () => once('领取工单', () => ticketApi.getTicket({ id }), { asksAgain: true }),
       },
       {
         type: 'attention',
@@ -113,7 +113,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         text: '取消挂起',
         icon: 'pin',
         show: rights.isUnSuspendTicket === 1 && Boolean(isSuspend),
-        run: () => once('确认取消挂起工单？', () => ticketApi.unpendingTicket({ id }), { asksAgain: true }),
+        run: () => once('取消挂起工单', () => ticketApi.unpendingTicket({ id }), { asksAgain: true }),
       },
       {
         type: 'close',
@@ -135,7 +135,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         icon: 'ashbin',
         show: rights.isDeleteTicket === 1,
         run: () =>
-          once('确认删除工单？', () => ticketApi.autoDelTicket({ ids: [id] }), { deletes: true, leave: [] }),
+          once('删除工单', () => ticketApi.autoDelTicket({ ids: [id] }), { deletes: true, leave: [] }),
       },
     ]
     return all.filter(({ authority, show = true }) => show && (!authority || jurisdiction(authority)))

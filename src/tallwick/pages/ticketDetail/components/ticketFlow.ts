@@ -52,7 +52,10 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     { immediate: true },
   )
 
-  const dialogs = useFlowOperations({ task, reload: detail.reload })
+  const dialogs = useFlowOperations({
+    task: () => ({ ...task(), operationList: operations.data }),
+    reload: detail.reload,
+  })
 
   function fillIn(): void {
     const { ticketTemplateId, ticketTemplateName, ticketTemplateTypeId, customerId } = detail.record ?? {}
