@@ -150,6 +150,10 @@ describe('the amount of a contract', () => {
   })
 
   it('is divided among days in their order, whatever the order of the taps', async () => {
+    await app.open('/crm/pages/collection/batchAdd')
+    await form.button('批量生成').tap()
+    await app.says('请选择所属客户')
+
     await app.open(`/crm/pages/collection/batchAdd?contractId=${contract.id}&contractType=1`)
     await form.option('自定义日期').tap()
     await form.screen.getByText('选择日期（多选）').tap()

@@ -19,8 +19,7 @@ interface Opportunity {
 
 const stageName = async () => (await app.top('.stage-flow__current').innerText()).split('：')[1]?.trim()
 
-/** Opens one of the user's own, by its stage. */
-async function openAt(stage: string, hasProcess = true) {
+async function open(stage: string, hasProcess = true) {
   const headers = { Authorization: await app.server<string>('signIn', MANAGER), 'Login-Client': 'App' }
   const url = `${inject('appUrl')}api/crm/opportunity/page?current=1&size=100`
   const reply = await app.page.request.post(url, { headers, data: { scope: 'my' } })
@@ -29,6 +28,11 @@ async function openAt(stage: string, hasProcess = true) {
     ({ processName, processBoostId }) => Boolean(processBoostId) === hasProcess && processName === stage,
   )
   await app.open(`/crm/pages/customerDetail/opportunityDetail?id=${found!.id}`)
+}
+
+/** Opens one of the user's own, by its stage. */
+async function openAt(stage: string, hasProcess?: boolean) {
+  await open(stage, hasProcess)
   await expect.poll(stageName).toBe(stage)
 }
 
@@ -49,6 +53,16 @@ it('is brought through its stages, and won', async () => {
   await expect.poll(stageName).toBe('赢单')
   await expect.poll(on.actions).not.toContain('修改商机阶段')
   expect(app.problems).toEqual([])
+})
+
+it('says that its stages could not be read, and reads them again', async () => {
+  await app.server('disturb', { path: '/crm/processFlow/list', reply: { msg: '流程已停用' } })
+  await open('需求确认')
+  await app.says('流程已停用')
+  expect(await app.top('.stage-flow').innerText()).not.toContain('该阶段任务')
+  await app.top('.stage-flow').getByRole('button', { name: '点击重试' }).tap()
+  await expect.poll(stageName).toBe('需求确认')
+  await app.top('.stage-flow').getByText('该阶段任务').waitFor()
 })
 
 it('without a sales process is moved by hand, and lost for a reason', async () => {
@@ -108,6 +122,9 @@ it('watches its competitors', async () => {
   await form.getByRole('button', { name: '确认提交' }).tap()
   await app.says('请输入对手名称')
   await form.getByRole('textbox', { name: '对手名称' }).fill('无锡锐捷<视觉>')
+  await app.page.goBack()
+  const question = app.page.getByRole('dialog').filter({ hasText: '内容尚未保存' })
+  await question.getByRole('button', { name: '取消' }).tap()
   await form.getByRole('button', { name: '确认提交' }).dblclick()
   await app.says('操作成功')
 

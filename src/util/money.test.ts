@@ -22,4 +22,5 @@ it('leaves empty and masked amounts as they are', () => {
     expect(getMoney(value)).toBe(value)
   }
   expect(getMoney('12500')).toBe(12.5)
+  expect(getMoney(12_345.6)).toBe(12.3456)
 })

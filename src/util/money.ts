@@ -6,11 +6,13 @@ export type Amount = number | string | null | undefined
 const isBlank = (value: Amount): value is '' | null | undefined =>
   value === '' || value === null || value === undefined
 
+/** 1.005 * 100 is 100.49999999999999, and 12345.6 / 1000 is 12.345600000000001: the last digits are noise. */
+const withoutNoise = (result: number): number => Number(result.toPrecision(15))
+
 /** A product with at most two decimals. What is empty, zero or no number comes back as it is, or as 0. */
 export function multiplyNum(value: Amount, factor = THOUSANDTHS): number | string {
   const product = parseFloat(String(value)) * factor * 100
-  // 1.005 * 100 is 100.49999999999999: the last digits of a product are noise
-  return product ? Math.round(Number(product.toPrecision(15))) / 100 : value || 0
+  return product ? Math.round(withoutNoise(product)) / 100 : value || 0
 }
 
 /** An amount as it is sent. */
@@ -18,7 +20,7 @@ export const setMoney = <Value extends Amount>(value: Value) => (isBlank(value) 
 
 /** A stored amount in units. What is no number, such as a masked amount, stays as it is. */
 export function getMoney(value: Amount): Amount {
-  return isBlank(value) || Number.isNaN(Number(value)) ? value : Number(value) / THOUSANDTHS
+  return isBlank(value) || Number.isNaN(Number(value)) ? value : withoutNoise(Number(value) / THOUSANDTHS)
 }
 
 /** An amount in units, as the rows of a list show it. */

@@ -1,5 +1,8 @@
+import { ref } from 'vue'
 import { showModal } from '@/shell/feedback'
 import { onBackPress, useScreen } from '@/shell/screen'
+import { usePanel } from '@/shell/usePanel'
+import { useUnsavedChanges } from './unsavedChanges'
 
 const UNSAVED = '内容尚未保存，确定退出吗？'
 
@@ -20,4 +23,16 @@ export function askBeforeLeaving(isNeeded: () => boolean, question?: string): vo
     void ask()
     return true
   })
+}
+
+/** The same for a form in a panel of its own. Answers what closes it, with the question. */
+export function askBeforeClosing(close: () => void): () => void {
+  const { hasChanges } = useUnsavedChanges()
+
+  async function ask(): Promise<void> {
+    if (!hasChanges() || (await mayLose())) close()
+  }
+
+  usePanel(ref(true), () => void ask())
+  return () => void ask()
 }

@@ -172,7 +172,8 @@ export function useStageFlow<Row extends StagedRecord>(
     () => !isEnded.value && (!record.value?.processBoostId || (detail.isOwner && Boolean(current.value))),
   )
 
-  const isPending = computed(() => loaded.state === 'loading' && !loaded.data)
+  /** Of the stages: those that are known stand until others have come. */
+  const state = computed(() => (loaded.data ? 'ready' : loaded.state))
 
   return reactive({
     kind,
@@ -180,7 +181,8 @@ export function useStageFlow<Row extends StagedRecord>(
     sheets,
     reasons,
     hasStages,
-    isPending,
+    state,
+    load: loaded.load,
     stages,
     current,
     lost,
