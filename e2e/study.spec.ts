@@ -197,6 +197,26 @@ describe('an exam', () => {
   })
 })
 
+it('shows each record of learning under its own day, in whatever order they come', async () => {
+  const records = ['20 09:00', '21 10:00', '20 08:00'].map((time, id) => ({
+    id: `${id}`,
+    learnTime: `2026-05-${time}:00`,
+    coursePart: { name: time, learnTime: 5 },
+  }))
+  app = await visit({ phone: SELLER })
+  const reply = { code: 200, data: { records, total: 3, pages: 1 } }
+  await app.server('disturb', { path: '/study/studyCoursePartLearnRecord/page', reply })
+  await app.open('/pages/study/onlineStudy/studyRecord')
+  await app.top('h3').first().waitFor()
+  expect(await app.top(':is(h3, h4) > :first-child, h3').allInnerTexts()).toEqual([
+    '2026/05/20',
+    '20 09:00',
+    '20 08:00',
+    '2026/05/21',
+    '21 10:00',
+  ])
+})
+
 it('can play its videos in the player of Alibaba Cloud', async () => {
   app = await visit()
   const files: Record<string, string> = {

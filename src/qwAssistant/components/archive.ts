@@ -1,19 +1,34 @@
 /** What both archives, of WeCom and of the work phones, have in common. */
 import type { PageParams } from '@/mixins/lists/pagedList'
+import type { Query } from '@/shell/address'
 import { getMessageLog } from '@/util/chatLog'
 import type { ChatMessage, ChatPerson } from '@/util/chatMessage'
+import { dayOf } from '@/util/month'
+
+/** Messages on a page. */
+export const ARCHIVE_SIZE = 30
+
+/** Some words, the first and the last day, the kinds of message. */
+export const archiveFilter = (
+  q: string,
+  [start, end]: readonly string[],
+  msgTypeList: readonly string[],
+) => ({
+  q,
+  startTime: start ? `${start} 00:00:00` : '',
+  endTime: end ? `${end} 23:59:59` : '',
+  isOrderByAsc: false,
+  msgTypeList,
+  time: [],
+})
 
 export interface ArchiveQuery {
   page: PageParams
-  filter: {
-    q: string
-    startTime: string
-    endTime: string
-    isOrderByAsc: boolean
-    msgTypeList: readonly string[]
-    time: string[]
-  }
+  filter: ReturnType<typeof archiveFilter>
 }
+
+/** Whoever comes from an event reads on from its day. */
+export const firstDays = ({ time }: Query): string[] => (time ? [dayOf(time)] : [])
 
 /** Ids that are a customer's own, and not those of a colleague's friendship with them. */
 export const isCustomerId = (typeId?: string): boolean => typeId === 'friend' || typeId === 'customerFriend'
