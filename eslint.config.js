@@ -1,3 +1,4 @@
+import { existsSync, readFileSync } from 'node:fs'
 import { dirname, join, relative, sep } from 'node:path'
 import vue from 'eslint-plugin-vue'
 import ts from 'typescript-eslint'
@@ -50,6 +51,47 @@ const house = {
     }
   },
 }
+
+const screenTable = join(source, 'config/screens.ts')
+
+/** The routes of an area, as their table lists them. */
+const routesIn = area =>
+  readFileSync(screenTable, 'utf8')
+    .split(new RegExp(`^  '?${area}'?: \\[`, 'm'))[1]
+    ?.split(']')[0] ?? ''
+
+/** A screen's route is its file's path: whoever adds the one is told of the other. */
+const screens = {
+  meta: {
+    type: 'problem',
+    schema: [],
+    messages: {
+      unlisted:
+        'A screen needs its route in src/config/screens.ts; parts of screens lie in a components folder.',
+      missing: 'There is no screen src/{{ file }}.',
+    },
+  },
+  create(context) {
+    if (context.filename === screenTable)
+      return {
+        'VariableDeclarator[id.name="routes"] Property'({ key, value }) {
+          for (const name of value.elements) {
+            const file = `${key.name ?? key.value}/${name.value}.vue`
+            if (!existsSync(join(source, file)))
+              context.report({ node: name, messageId: 'missing', data: { file } })
+          }
+        },
+      }
+    const path = relative(source, context.filename).split(sep).join('/')
+    const [, area, name] = /^((?:\w+\/)?pages)\/(.+)\.vue$/.exec(path) ?? []
+    return {
+      Program: node =>
+        routesIn(area).includes(`'${name}'`) || context.report({ node, messageId: 'unlisted' }),
+    }
+  },
+}
+
+const pellarin = { rules: { house, screens } }
 
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
@@ -116,8 +158,14 @@ export default ts.config(
   {
     files: floors.flat().map(folder => `src/${folder}/**`),
     ignores: ['**/*.test.ts'],
-    plugins: { pellarin: { rules: { house } } },
+    plugins: { pellarin },
     rules: { 'pellarin/house': 'error' },
+  },
+  {
+    files: [...areas.map(folder => `src/${folder}/**/*.vue`), 'src/config/screens.ts'],
+    ignores: ['**/components/**'],
+    plugins: { pellarin },
+    rules: { 'pellarin/screens': 'error' },
   },
   prettier,
 )

@@ -15,7 +15,7 @@ export interface RecordLook {
 export interface RecordKind {
   name: string
   /** One record; its id is added. */
-  detail?: Address
+  detail: Address
   list?: Address
   /** Creates one. */
   form?: Route

@@ -1,5 +1,6 @@
 /** What the user has chosen above a list: view, scope, keyword, order and conditions. */
 import { computed, ref, shallowRef } from 'vue'
+import type { RecordName } from '@/config/records'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import {
@@ -19,7 +20,7 @@ import { latestOnly } from '@/util/requests'
 import { getLayout } from './listViews'
 
 export interface ListFilterSettings {
-  objectType: string
+  objectType: RecordName
   systemType?: string
   /** The member of the request that carries the conditions; without it the keyword travels as `q`. */
   fieldDataKey?: string

@@ -1,5 +1,6 @@
 /** What lists can be narrowed by beside their defined fields: the sections of the filter panel. */
 import { t } from '@/config/i18n'
+import type { RecordName } from '@/config/records'
 import {
   arrivalWayType,
   callTypes,
@@ -17,28 +18,8 @@ import type { Chip, Chosen, FilterSection } from '@/util/filters'
 import { setMoney } from '@/util/money'
 import { accounts, stages } from './filterSources'
 
-/** The kinds of lists; of clues there are three, since those in work, in the pool and unassigned differ. */
-export type ListType =
-  | 'customer'
-  | 'contacts'
-  | 'clue'
-  | 'cluePool'
-  | 'toClue'
-  | 'opportunity'
-  | 'agent'
-  | 'deputy'
-  | 'contract'
-  | 'quotation'
-  | 'quotation_particular'
-  | 'collection'
-  | 'plan'
-  | 'invoice'
-  | 'ticket'
-  | 'call'
-  | 'sms'
-  | 'follow'
-  | 'arrival'
-  | 'approval'
+/** What a list holds; clues that nobody has been given yet are listed by themselves. */
+export type ListType = RecordName | 'toClue'
 
 /** What the list's screen knows of the choices. */
 export interface ListChoices {

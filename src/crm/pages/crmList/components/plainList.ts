@@ -1,13 +1,13 @@
 /** The lists of what passed between the staff and its customers: records without fields of the company's own. */
 import type { ListQuery, PageResult } from '@/common/reply'
-import { sectionsOf, type ListType } from '@/components/crm/filter/filterSections'
+import { sectionsOf } from '@/components/crm/filter/filterSections'
 import { records, type RecordName } from '@/config/records'
 import { useSearchList, type SearchList, type SearchListConfig } from '@/mixins/lists/searchList'
 import type { Reply } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 
 interface PlainListConfig<Row> extends Omit<SearchListConfig<Row>, 'request' | 'title'> {
-  kind: RecordName & ListType
+  kind: RecordName
   title?: string
   /** With what the filter has of its own, such as the days between which a record was written. */
   request: (query: ListQuery & { q: string }) => Promise<Reply<PageResult<Row>>>
