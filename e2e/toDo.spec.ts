@@ -122,9 +122,11 @@ describe('a plan', () => {
     await button(app, '筛选').tap()
     await app.page.getByRole('dialog').getByRole('button', { name: '最近一月' }).tap()
     await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-    await expect.poll(() => app.top('.schedule-row:visible').count()).toBe(20)
+    const titles = () => app.top('.schedule-row:visible h3').allInnerTexts()
+    await expect.poll(async () => (await titles()).length).toBe(20)
     await app.top('.schedule-row:visible').last().scrollIntoViewIfNeeded()
-    await expect.poll(() => app.top('.schedule-row:visible').count()).toBeGreaterThan(20)
+    await expect.poll(async () => new Set(await titles()).size).toBeGreaterThan(20)
+    expect(await titles()).toHaveLength(new Set(await titles()).size)
     expect(app.problems).toEqual([])
   })
 

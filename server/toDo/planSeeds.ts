@@ -94,7 +94,8 @@ export function writePlans(store: Store): void {
   }
 
   for (let day = -DAILY_PLANS.before; day <= DAILY_PLANS.after; day++) {
-    const { collectors } = write({ ...dailyPlan, day, isDone: day < 0 })
+    const title = `回访 ${dayjs().add(day, 'day').format('M 月 D 日')}到期的客户`
+    const { collectors } = write({ ...dailyPlan, title, day, isDone: day < 0 })
     collectors.add(userAt(0).id)
   }
   planSeeds.forEach(write)

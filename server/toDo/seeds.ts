@@ -152,8 +152,7 @@ export const planSeeds: PlanSeed[] = [
 ]
 
 /** Written every day by one of the staff, and copied to the manager. */
-export const dailyPlan: Omit<PlanSeed, 'day'> = {
-  title: '电话回访当天到期的客户',
+export const dailyPlan: Omit<PlanSeed, 'day' | 'title'> = {
   content: '按待办清单逐个联系，记下对方的反馈。',
   type: '电话沟通',
   by: 1,

@@ -1,6 +1,6 @@
 import { versionRequest } from '@/common/clients'
 
-export interface AppVersionQuery {
+export type AppVersionQuery = {
   appId: string
   version: string
 }

@@ -24,7 +24,7 @@ function sent(): [string, unknown] {
   return [`${method} ${url.split('/api')[1]}`, typeof body === 'string' ? JSON.parse(body) : body]
 }
 
-const scope = { dataPermission: 'self', dataPermissions: ['7', '8'] }
+const scope = { dataPermission: 'self', dataPermissions: '7,8' }
 const listQuery = () => ({ current: 2, size: 20, permission: scope, q: 'abc' })
 const listBody = { current: 2, size: 20, q: 'abc' }
 
@@ -66,10 +66,7 @@ it.each<[string, () => Promise<unknown>, unknown?]>([
     () => systemApi.getMessageList({ type: 1 }, { params: { current: 1, size: 20 } }),
     { type: 1 },
   ],
-  [
-    'GET /crm/app/customer/nameInitialList?q=abc',
-    () => crmApi.getInitialList({ q: 'abc', permission: scope }),
-  ],
+  ['GET /crm/app/customer/nameInitialList?q=abc', () => crmApi.getInitialList({ q: 'abc' })],
   [
     'POST /crm/contract/countTop10?dataPermission=self',
     () => crmApi.getContractCountTop({ dataPermission: 'self', beginTime: '2026-12-01 00:00:00' }),
@@ -107,7 +104,7 @@ it.each<[string, () => Promise<unknown>, unknown?]>([
   ],
   [
     'GET /corp/corpFriendsUserTag/batchSave?friendsUserId=1&tagIds=3,4',
-    () => wecomApi.corpFriendsUserTagSave({ friendsUserId: '1', tagIds: ['3', '4'] }),
+    () => wecomApi.corpFriendsUserTagSave({ friendsUserId: '1', tagIds: '3,4' }),
   ],
   ['POST /app/knowledge/read/list', () => wecomApi.knowledgeReadList()],
   ['GET /system/defineForm/formList?type=customer', () => systemApi.getDefineFormList()],

@@ -8,8 +8,8 @@
 import { minRequest, type CallOptions, type RequestClient } from '@/common/clients'
 import type { Envelope, HttpReply, ListQuery, PageResult } from '@/common/reply'
 import { request } from '@/common/request'
-import { withParams, type Method } from '@/common/transport'
-import { withQuery } from '@/shell/address'
+import { withParams, type BodyMethod } from '@/common/transport'
+import { paramsOf, withQuery, type Params } from '@/shell/address'
 
 export type Id = string | number
 
@@ -30,20 +30,22 @@ export const inPath = (ids: Id | readonly Id[]): string =>
 /** `/crm/customer/page?current&size` with the record's values for these names, empty where it has none. */
 export function fill(address: string, record: object): string {
   const [path = '', names] = address.split('?')
-  const values = record as Record<string, unknown>
+  const values = paramsOf(record)
   return withQuery(path, Object.fromEntries((names?.split('&') ?? []).map(name => [name, values[name]])))
 }
 
 // Through `request`
 
 const sender =
-  (method: Method) =>
+  (method: BodyMethod) =>
   <Data = unknown>(address: string, options?: Quiet): ReplyCall<[data?: unknown], Data> =>
   data =>
     request({ ...options, method, url: fill(address, Object(data)), data })
 
-/** The argument is the query of a GET, the body of the others. */
-export const get = sender('GET')
+export const get =
+  <Data = unknown>(url: string, options?: Quiet): ReplyCall<[params?: Params], Data> =>
+  data =>
+    request({ ...options, method: 'GET', url, data })
 export const post = sender('POST')
 export const put = sender('PUT')
 export const remove = sender('DELETE')
@@ -60,13 +62,13 @@ export const page = <Data = PageResult>(path: string) => post<Data>(`${path}?cur
 export const detail =
   <Data = unknown>(path: string): ReplyCall<[record: { id: Id }, options?: Quiet], Data> =>
   ({ id }, options) =>
-    request({ ...options, url: `${path}/${inPath(id)}` })
+    request({ ...options, method: 'GET', url: `${path}/${inPath(id)}` })
 
 /** Reads one record, by its bare id. */
 export const detailById =
   <Data = unknown>(path: string): ReplyCall<[id: Id], Data> =>
   id =>
-    request({ url: `${path}/${inPath(id)}` })
+    request({ method: 'GET', url: `${path}/${inPath(id)}` })
 
 /** The id, or the ids, are the body too. */
 export const removeById =
@@ -89,20 +91,20 @@ export const listWithoutType = scopedPage('dataPermission&dataPermissions')
 
 // Through a client
 
-type BodyMethod = 'post' | 'put' | 'delete'
+type WithBody = Exclude<keyof RequestClient, 'get'>
 
 export const makersOf = (client: RequestClient) => ({
   /** Takes a body, and a record whose members are appended to the address. */
   postInst:
     <Data = unknown>(
       path: string,
-      method: BodyMethod = 'post',
-    ): BodyCall<[data?: unknown, query?: object], Data> =>
+      method: WithBody = 'post',
+    ): BodyCall<[data?: unknown, query?: Params], Data> =>
     (data, query) =>
       client[method](withParams(path, query), data),
 
   getInst:
-    <Data = unknown>(path: string, options?: CallOptions): BodyCall<[params?: object], Data> =>
+    <Data = unknown>(path: string, options?: CallOptions): BodyCall<[params?: Params], Data> =>
     params =>
       client.get(path, params, options),
 
@@ -121,7 +123,7 @@ export const { postInst, getInst, instId } = makersOf(minRequest)
 export const postWithOptions =
   <Data = unknown>(
     path: string,
-    method: BodyMethod = 'post',
+    method: WithBody = 'post',
   ): BodyCall<[data?: unknown, options?: CallOptions], Data> =>
   (data, options) =>
     minRequest[method](path, data, options)

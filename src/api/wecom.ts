@@ -34,7 +34,7 @@ interface FilteredQuery {
 const find =
   (address: string): ReplyCall<[value: Id]> =>
   value =>
-    request({ url: `${address}=${escapeValue(value)}` })
+    request({ method: 'GET', url: `${address}=${escapeValue(value)}` })
 
 /** Page, scope and owner travel in the address; only the filters in `dataObj` are the body. */
 const filtered =

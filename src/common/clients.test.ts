@@ -89,7 +89,7 @@ it('resolves with the body through a client, with the whole reply through `reque
   answer('{"code":200,"success":0,"data":{"id":1234567890123456789}}')
   const body = { code: 200, success: 0, data: { id: '1234567890123456789' } }
   expect(await minRequest.get('/any')).toEqual(body)
-  expect(await request({ url: '/any' })).toMatchObject({ statusCode: 200, data: body })
+  expect(await request({ method: 'GET', url: '/any' })).toMatchObject({ statusCode: 200, data: body })
 })
 
 it('an expired sign-in is forgotten at once, and the login screen follows the toast', async () => {
@@ -107,14 +107,14 @@ it('an expired sign-in is forgotten at once, and the login screen follows the to
 
 it('requests that expire together open the login screen once', async () => {
   answer({ code: 401 })
-  await Promise.all([minRequest.get('/a'), minRequest.get('/b'), request({ url: '/c' })])
+  await Promise.all([minRequest.get('/a'), minRequest.get('/b'), request({ method: 'GET', url: '/c' })])
   vi.runAllTimers()
   expect(shell.opened).toEqual([LOGIN])
 })
 
 it.each([
   ['a client', () => minRequest.get('/any')],
-  ['`request`', () => request({ url: '/any' })],
+  ['`request`', () => request({ method: 'GET', url: '/any' })],
 ])('a late refusal of the old token leaves the new sign-in alone: %s', async (_, call) => {
   answer({ code: 401, message: '未登录' })
   const reply = call()
@@ -167,14 +167,14 @@ it('requests refused outside working time open the lock screen once', async () =
 it('`request` sends nothing for nobody', async () => {
   const fetch = answer({ code: 200 })
   storage.remove('mobile_token')
-  await expect(request({ url: '/any' })).rejects.toThrow()
+  await expect(request({ method: 'GET', url: '/any' })).rejects.toThrow()
   expect(fetch).not.toHaveBeenCalled()
   expect(shell.opened).toEqual([LOGIN])
 })
 
 it('`request` tells the reason of a refused sign-in', async () => {
   answer({ code: 401, message: '账号已停用' })
-  expect((await request({ url: '/any' })).data.code).toBe(401)
+  expect((await request({ method: 'GET', url: '/any' })).data.code).toBe(401)
   expect(feedback.toast?.text).toBe('账号已停用')
   expect(signedIn()).toBe(false)
   vi.advanceTimersByTime(1500)
@@ -184,7 +184,7 @@ it('`request` tells the reason of a refused sign-in', async () => {
 it.each([
   ['the staff client', () => minRequest.post('/any', {})],
   ['the member client', () => memberRequest.post('/any', {})],
-  ['`request`', () => request({ url: '/any' })],
+  ['`request`', () => request({ method: 'GET', url: '/any' })],
 ])('%s gives up after a minute, and never as a success', async (_, call) => {
   vi.stubGlobal('fetch', (_url: string, { signal }: RequestInit) => {
     return new Promise((_resolve, reject) => {
@@ -207,7 +207,7 @@ it('sends each sign-in in its own header, as it is stored at that moment', async
   storage.set('language', 'en-us')
   await minRequest.get('/any')
   await memberRequest.get('/any')
-  await request({ url: '/any' })
+  await request({ method: 'GET', url: '/any' })
   expect(fetch.mock.calls.map(([, init]) => init.headers)).toEqual([
     {
       Authorization: 'newer',

@@ -1,10 +1,11 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
+import type { Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
 import { isMember, tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import type { Envelope, HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLockScreen, toLogin } from './session'
-import { language, send, withParams, type Method } from './transport'
+import { language, send, withParams, type Asked, type BodyMethod } from './transport'
 
 interface Policy {
   /** The sign-in of the person whom the client serves. */
@@ -16,21 +17,29 @@ interface Policy {
 
 export interface CallOptions {
   /** Query parameters beside the data. */
-  params?: object
+  params?: Params
   /** A timer asks, not the user, who is not told of a failure. */
   quiet?: boolean
 }
 
 function createClient({ token, header, respond }: Policy) {
-  const calls =
-    (method: Method) =>
-    async <T = unknown>(url: string, data?: unknown, options: CallOptions = {}): Promise<Envelope<T>> => {
-      const { params, quiet = false } = options
-      const sent = token()
-      const reply = await send<T>({ method, url: withParams(url, params), data, header: header(sent), quiet })
-      return respond(reply, sent, quiet)
-    }
-  return { get: calls('GET'), post: calls('POST'), put: calls('PUT'), delete: calls('DELETE') }
+  async function ask<T>(asked: Asked, { params, quiet = false }: CallOptions = {}): Promise<Envelope<T>> {
+    const sent = token()
+    const url = withParams(asked.url, params)
+    const reply = await send<T>({ ...asked, url, header: header(sent), quiet })
+    return respond(reply, sent, quiet)
+  }
+  const sender =
+    (method: BodyMethod) =>
+    <T = unknown>(url: string, data?: unknown, options?: CallOptions) =>
+      ask<T>({ method, url, data }, options)
+  return {
+    get: <T = unknown>(url: string, data?: Params, options?: CallOptions) =>
+      ask<T>({ method: 'GET', url, data }, options),
+    post: sender('POST'),
+    put: sender('PUT'),
+    delete: sender('DELETE'),
+  }
 }
 
 export type RequestClient = ReturnType<typeof createClient>

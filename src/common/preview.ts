@@ -1,6 +1,6 @@
 /** Looking at stored files, and keeping them on the phone. */
 import { appConfig } from '@/config/app'
-import { withQuery } from '@/shell/address'
+import { withQuery, type Params } from '@/shell/address'
 import { openMask, toast, withMask } from '@/shell/feedback'
 import { phone, type ViewerOptions } from '@/shell/phone'
 import type { Asker } from '@/util/asker'
@@ -18,7 +18,7 @@ export interface DownloadFile extends StoredFile {
   /** The call that makes the file, where it is no attachment. */
   filePath?: string
   /** Parameters of that call. */
-  params?: Record<string, unknown>
+  params?: Params
   /** A copy with the company's watermark. */
   toPdf?: boolean
 }

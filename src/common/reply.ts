@@ -46,9 +46,9 @@ export interface PageResult<Row = unknown> {
 
 /** Whose records a list shows. */
 export interface DataScope {
-  typeDataPermission?: unknown
-  dataPermission?: unknown
-  dataPermissions?: unknown
+  typeDataPermission?: string
+  dataPermission?: string
+  dataPermissions?: string
 }
 
 /** What a paged list is asked for; the other members are its filters. */

@@ -3,14 +3,11 @@ import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLogin } from './session'
-import { language, send, type Method } from './transport'
+import { language, send, type Asked } from './transport'
 
-export interface RequestOptions {
+export type RequestOptions = Asked & {
   /** The call needs a signed-in user, and carries the standard headers in place of `header`; else anybody may ask. */
   vertify?: boolean
-  url: string
-  data?: unknown
-  method?: Method
   header?: Record<string, string>
   contentType?: string
   /** A timer asks, not the user, who is not told of a failure. */
@@ -20,7 +17,7 @@ export interface RequestOptions {
 const LOGIN_DELAY = 1500
 
 /** The scope of a list travels in its address. */
-function withoutScope(data: unknown): unknown {
+function withoutScope(data: unknown = {}): unknown {
   if (!isRecord(data)) return data
   const { permission: _permission, ...others } = data
   return others
@@ -29,12 +26,10 @@ function withoutScope(data: unknown): unknown {
 /** Resolves with the whole reply, and leaves it to the caller to tell the user of a failure in it. */
 export async function request<T = unknown>({
   vertify = true,
-  url,
-  data = {},
-  method = 'GET',
   header = {},
   contentType = 'application/json',
   quiet = false,
+  ...asked
 }: RequestOptions): Promise<HttpReply<T>> {
   const token = staffToken()
   if (vertify && !token) {
@@ -48,9 +43,7 @@ export async function request<T = unknown>({
     'Content-Type': contentType,
   }
   const reply = await send<T>({
-    method,
-    url,
-    data: withoutScope(data),
+    ...(asked.method === 'GET' ? asked : { ...asked, data: withoutScope(asked.data) }),
     header: vertify ? standardHeader : header,
     quiet,
   })

@@ -1,21 +1,21 @@
 /** One request and its reply. The clients above it decide what a reply means. */
 import { appConfig } from '@/config/app'
-import { withQuery } from '@/shell/address'
+import { withQuery, type Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
-import { isRecord } from '@/util/data'
 import { parseJson } from '@/util/json'
 import type { Envelope, HttpReply } from './reply'
 
-export type Method = 'GET' | 'POST' | 'PUT' | 'DELETE'
+export type BodyMethod = 'POST' | 'PUT' | 'DELETE'
 
-export interface OutgoingRequest {
-  method: Method
+/** A GET carries its data in the address, the others as their JSON body. */
+export type Asked = ({ method: 'GET'; data?: Params } | { method: BodyMethod; data?: unknown }) & {
   /** Follows the address of the API, and may carry a query. */
   url: string
-  /** The query parameters of a GET, the JSON body of the others. */
-  data?: unknown
+}
+
+export type OutgoingRequest = Asked & {
   header: Record<string, string>
   /** A timer asks, not the user, who is not told of a failure. */
   quiet?: boolean
@@ -30,10 +30,8 @@ export class Unanswered extends Error {}
 export const language = (): string => storage.text('language') || 'zh-cn'
 
 /** Appends a record's members. Those that are `undefined` stay out, as they do in a JSON body. */
-export function withParams(url: string, params: unknown): string {
-  if (!isRecord(params)) return url
-  return withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined)))
-}
+export const withParams = (url: string, params: Params = {}): string =>
+  withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined)))
 
 /** A body that is no JSON stays the text it is: it has no `code`, so that no caller takes it for a success. */
 function readBody<T>(text: string): Envelope<T> {
@@ -45,16 +43,16 @@ function readBody<T>(text: string): Envelope<T> {
 }
 
 /** As `send`, for a caller that deals with a lost connection itself. */
-export async function exchange<T>({ method, url, data, header }: OutgoingRequest): Promise<HttpReply<T>> {
-  const isGet = method === 'GET'
+export async function exchange<T>({ url, header, ...asked }: OutgoingRequest): Promise<HttpReply<T>> {
   const wasOnline = phone.isOnline
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), TIME_LIMIT)
   try {
-    const response = await fetch(appConfig.BASE_API + (isGet ? withParams(url, data) : url), {
-      method,
+    const isGet = asked.method === 'GET'
+    const response = await fetch(appConfig.BASE_API + (isGet ? withParams(url, asked.data) : url), {
+      method: asked.method,
       headers: header,
-      body: isGet ? undefined : JSON.stringify(data),
+      body: isGet ? undefined : JSON.stringify(asked.data),
       signal: limit.signal,
     })
     return {

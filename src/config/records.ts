@@ -2,6 +2,7 @@
  * The kinds of records, each told once: what it is called, where it is shown, listed and created, which rights
  * that needs, and its picture. Which of them open from a place is the place's own affair.
  */
+import type { Params } from '@/shell/address'
 import { contractText } from './businessTypes'
 import type { GlyphName } from './glyphs'
 import type { Address, Route } from './screens'
@@ -20,7 +21,7 @@ export interface RecordKind {
   /** Creates one. */
   form?: Route
   /** What the form is told when it was opened from no place in particular. */
-  formQuery?: object
+  formQuery?: Params
   /** Of the list. */
   right?: string
   /** Of creating; that of the list with ":add" unless told. */

@@ -5,6 +5,9 @@
  */
 export type Query = Record<string, string>
 
+/** What goes into an address; nothing leaves a value empty. */
+export type Params = Record<string, string | number | boolean | null | undefined>
+
 export interface Address {
   /** Without a leading slash: `pages/login/login`. */
   route: string
@@ -14,7 +17,7 @@ export interface Address {
 /** `&`, `#`, `+`, `%` and line ends. */
 const SPECIAL = /[&#+%\u0000-\u001f\u2028\u2029]/g
 
-export const escapeValue = (value: unknown): string =>
+export const escapeValue = (value: Params[string]): string =>
   value === undefined || value === null ? '' : String(value).replace(SPECIAL, encodeURIComponent)
 
 export function unescapeValue(text: string): string {
@@ -25,14 +28,20 @@ export function unescapeValue(text: string): string {
   }
 }
 
+/** What of a record fits into an address: lists and records don't. */
+export const paramsOf = (record: object): Params =>
+  Object.fromEntries(
+    Object.entries(record).filter(([, value]) => value === null || typeof value !== 'object'),
+  )
+
 /** `a=1&b=2`, in the order of the record's fields. */
-const queryText = (query: object): string =>
+const queryText = (query: Params): string =>
   Object.entries(query)
     .map(([name, value]) => `${escapeValue(name)}=${escapeValue(value)}`)
     .join('&')
 
 /** Appends a query to an address, which may hold one already. */
-export function withQuery(address: string, query: object = {}): string {
+export function withQuery(address: string, query: Params = {}): string {
   const text = queryText(query)
   return text ? address + (address.includes('?') ? '&' : '?') + text : address
 }

@@ -3,7 +3,7 @@
  * screen above can hand its results down. Tab screens are roots that stay alive when another tab is shown.
  */
 import { computed, shallowReactive, shallowRef, watch, type Component } from 'vue'
-import { formatAddress, parseAddress, withQuery, type Query } from './address'
+import { formatAddress, parseAddress, withQuery, type Params, type Query } from './address'
 import { backClosesFeedback, isAsking } from './feedback'
 import { showInHistory, startHistory, type Mark } from './history'
 import type { ScreenEntry, WindowStyle } from './window'
@@ -209,7 +209,7 @@ function isDoubleTap(screen: Screen): boolean {
 }
 
 /** Opens a screen over the current one. A tab is switched to. */
-export function openScreen(address: string, query?: object): void {
+export function openScreen(address: string, query?: Params): void {
   const screen = createScreen(withQuery(address, query))
   if (screen.isTabBar) return switchTab(address)
   if (isDoubleTap(screen)) return
@@ -218,7 +218,7 @@ export function openScreen(address: string, query?: object): void {
 }
 
 /** Opens a screen in place of the current one. A tab stays below it. */
-export function redirectTo(address: string, query?: object): void {
+export function redirectTo(address: string, query?: Params): void {
   const screen = createScreen(withQuery(address, query))
   if (screen.isTabBar) return switchTab(address)
   const below = topScreen.value?.isTabBar ? stack.value : stack.value.slice(0, -1)
@@ -232,7 +232,7 @@ function openAlone(screen: Screen): void {
 }
 
 /** Closes every screen, tabs included, and opens this one. */
-export function reLaunch(address: string, query?: object): void {
+export function reLaunch(address: string, query?: Params): void {
   dropHeldScreens()
   openAlone(createScreen(withQuery(address, query)))
 }

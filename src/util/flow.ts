@@ -5,7 +5,7 @@ import type { AssignNode } from './assignNodes'
 import type { TimeInput } from './time'
 
 /** What names a task, in addresses and requests alike. */
-export interface FlowTaskRef {
+export type FlowTaskRef = {
   procInsId: string
   taskId: string
   /** The node that it stands at. */

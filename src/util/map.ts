@@ -1,7 +1,7 @@
 /**
  * Points on Chinese maps. The app stores and sends GCJ-02; Baidu's maps shift it once more, to BD-09.
  */
-export interface MapPoint {
+export type MapPoint = {
   lng: number
   lat: number
 }

@@ -1,6 +1,6 @@
 /** Opening screens from what records hold. */
 import type { Address } from '@/config/screens'
-import { unescapeValue } from '@/shell/address'
+import { unescapeValue, type Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
 import * as shell from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -8,14 +8,14 @@ import { storage } from '@/shell/storage'
 export { withQuery as stringifyUrlArgs } from '@/shell/address'
 
 /** Opens a screen; every route carries the tenant's app id. */
-export const navigateTo = (address: Address, query: object = {}): void =>
+export const navigateTo = (address: Address, query: Params = {}): void =>
   shell.openScreen(address, { ...query, appId: storage.get('orvane_appid') ?? '' })
 
 /** Opens a screen in place of the current one. */
-export const redirectTo = (address: Address, query?: object): void => shell.redirectTo(address, query)
+export const redirectTo = (address: Address, query?: Params): void => shell.redirectTo(address, query)
 
 /** Closes every screen, tabs included, and opens this one. */
-export const reLaunch = (address: Address, query?: object): void => shell.reLaunch(address, query)
+export const reLaunch = (address: Address, query?: Params): void => shell.reLaunch(address, query)
 
 /** Shows a tab as it was left, and closes what lies over the tabs. */
 export const switchTab = (address: Address): void => shell.switchTab(address)

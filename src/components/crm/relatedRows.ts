@@ -11,12 +11,13 @@ import { records } from '@/config/records'
 import { priorityData, ticketStatusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import type { RecordValues } from '@/mixins/records/recordValues'
+import type { Params } from '@/shell/address'
 import { moneyText } from '@/util/money'
 import { orDash, timeText } from '@/util/shownText'
 import type { RelatedRow } from '../record/LinkRow.vue'
 
 export const contactRow =
-  (fields: RecordValues, query?: object) =>
+  (fields: RecordValues, query?: Params) =>
   (contact: ContactsRecord): RelatedRow => ({
     title: fields.text(contact, 'name'),
     to: records.contacts.detail,

@@ -5,6 +5,7 @@ import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
 import { onReturn } from '@/mixins/server/loaded'
+import type { Params } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
 import { storage } from '@/shell/storage'
@@ -57,16 +58,16 @@ export function keepIdentity(given?: string): void {
 }
 
 /** Tells each further screen whose portal it belongs to. */
-export const navigateTo = (address: Address, query: object = {}): void =>
+export const navigateTo = (address: Address, query: Params = {}): void =>
   navigation.navigateTo(address, { ...query, identity: identity() })
 
 /** Where the way leads on after the login, if anywhere in particular. */
 interface Target {
   path?: string
-  options?: object
+  options?: Params
 }
 
-export function toLogin(path?: Address, options: object = {}): void {
+export function toLogin(path?: Address, options: Params = {}): void {
   if (path) storage.set('redirectData', { path, options })
   navigateTo(LOGIN)
 }
@@ -135,7 +136,7 @@ export function useMemberMix() {
    * Opens a screen for those who are signed in, and leads the others there by the login. That one ends a
    * sign-in: it does not open before it is known that there is none. False when that can't be told.
    */
-  async function guard(address: Address, query: object = {}): Promise<boolean> {
+  async function guard(address: Address, query: Params = {}): Promise<boolean> {
     const isKnown = isLogin.value || (await withMask('', getMyInfo))
     if (isKnown) navigateTo(address, query)
     else if (isKnown === false) toLogin(address, query)

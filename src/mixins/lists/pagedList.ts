@@ -6,7 +6,7 @@ import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
 import { latestOnly, orNothing } from '@/util/requests'
 import { debounce } from '@/util/timing'
 
-export interface PageParams {
+export type PageParams = {
   /** From 1. */
   current: number
   size: number

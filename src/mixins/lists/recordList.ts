@@ -3,16 +3,17 @@ import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import type { ScopeOption } from '@/config/dataScopes'
 import { records, type RecordName } from '@/config/records'
+import { updateAttention, type StarRequest } from '@/mixins/records/starMark'
+import { reloadAfterChange } from '@/mixins/server/recordChanges'
+import type { Params } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
 import { deepcopy } from '@/util/data'
 import { fieldReader } from '@/util/defineForm/values'
 import { conditionNames } from '@/util/filters'
 import type { ListFilterParams, SortEntry } from '@/util/listFilter'
 import { showRefusal } from '@/util/toasts'
-import { updateAttention, type StarRequest } from '@/mixins/records/starMark'
 import { useListFilter } from './listFilter'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
-import { reloadAfterChange } from '@/mixins/server/recordChanges'
 
 /** What every record of a list has, whatever its kind. */
 export interface ListRow {
@@ -40,7 +41,7 @@ export interface RecordListConfig<Row extends ListRow> {
   /** What the screen itself puts into the request. */
   base?: object
   /** What the form and the records are told of the list when they open. */
-  place?: () => object
+  place?: () => Params
   /** Of the search box. */
   placeholder?: string
   /** Views and scopes are offered. */

@@ -5,6 +5,7 @@ import { systemApi } from '@/api/system'
 import type { Envelope, PageResult } from '@/common/reply'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import type { PageParams, PageReply } from '@/mixins/lists/pagedList'
+import type { Params } from '@/shell/address'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
 import { delHtmlTag } from '@/util/richText'
 import type { BusinessCommonPick } from './businessCommon'
@@ -39,10 +40,10 @@ export interface RecordsQuery {
   customerIdList: string[]
 }
 
-type Ask = (query: object, page: PageParams) => Promise<PageReply<Received>>
+type Ask = (query: Partial<RecordsQuery>, page: PageParams) => Promise<PageReply<Received>>
 
 const paged =
-  (call: BodyCall<[data?: unknown, query?: object]>): Ask =>
+  (call: BodyCall<[data?: unknown, query?: Params]>): Ask =>
   async (query, page) => {
     const { success, data } = await call<PageResult<Received>>(query, page)
     return success === 0 ? (data ?? unpaged([])) : 'refused'
@@ -54,10 +55,15 @@ const unpaged = (records: Received[]) => ({ records, total: 0 })
 const listOf = ({ success, data }: Envelope<Received[]>): PageReply<Received> =>
   success === 0 ? unpaged(data ?? []) : 'refused'
 
+const inAddress = ({ customerIdList, ...query }: Partial<RecordsQuery>): Params => ({
+  ...query,
+  customerIdList: customerIdList?.join(),
+})
+
 const ofCustomer =
-  (call: ReplyCall<[query?: unknown]>): Ask =>
+  (call: ReplyCall<[query?: Params]>): Ask =>
   async query =>
-    listOf((await call<Received[]>(query)).data)
+    listOf((await call<Received[]>(inAddress(query))).data)
 
 const customerRecords: Record<string, Ask> = {
   contacts: ofCustomer(crmApi.getCustomerContactsList),
@@ -67,7 +73,7 @@ const customerRecords: Record<string, Ask> = {
 
 const organisation: Record<string, Ask> = {
   user: paged(systemApi.getCommonUserList),
-  branch: async query => listOf(await systemApi.getCommonBranchList<Received[]>(query)),
+  branch: async query => listOf(await systemApi.getCommonBranchList<Received[]>(inAddress(query))),
 }
 
 function sourceOf({ apiType, modular }: RecordsQuery): Ask {

@@ -1,6 +1,6 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { listenToPush } from '@/mixins/phone/push'
-import { withQuery } from '@/shell/address'
+import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
@@ -10,8 +10,8 @@ const opened: string[] = []
 
 vi.mock('@/shell/stack', async importOriginal => ({
   ...(await importOriginal<object>()),
-  openScreen: (route: string, query: object) => opened.push(withQuery(route, query)),
-  redirectTo: (route: string, query: object) => opened.push(`instead ${withQuery(route, query)}`),
+  openScreen: (route: string, query: Params) => opened.push(withQuery(route, query)),
+  redirectTo: (route: string, query: Params) => opened.push(`instead ${withQuery(route, query)}`),
 }))
 
 beforeEach(() => {

@@ -1,6 +1,7 @@
 /** From a notice to the screen of the record that it is about. */
 import { records } from '@/config/records'
 import { knownAddress, type Address } from '@/config/screens'
+import { paramsOf, type Params } from '@/shell/address'
 import { storage } from '@/shell/storage'
 import { JSONparse } from '@/util/data'
 import { navigateTo, redirectTo } from '@/util/navigate'
@@ -136,7 +137,7 @@ const targets: Target[] = [
   },
 ]
 
-type AssistantScreen = (payload: NoticePayload) => [address: Address, query?: object]
+type AssistantScreen = (payload: NoticePayload) => [address: Address, query?: Params]
 
 /** What the WeCom assistant's notices open, by their `database`. */
 const assistantScreens = new Map<string, AssistantScreen>([
@@ -181,7 +182,11 @@ function openRecord({ kind, scene, data }: Notice): void {
   if (!target) return kind === 'redirect' ? resume(data) : undefined
   const { route, needs = [], takes = [], also, replaces } = target
   if (needs.some(name => !data[name])) return
-  const query = { ...Object.fromEntries([...needs, ...takes].map(name => [name, data[name] ?? ''])), ...also }
+  const known = paramsOf(data)
+  const query = {
+    ...Object.fromEntries([...needs, ...takes].map(name => [name, known[name] ?? ''])),
+    ...also,
+  }
   if (replaces) redirectTo(route, query)
   else navigateTo(route, query)
 }
@@ -189,7 +194,7 @@ function openRecord({ kind, scene, data }: Notice): void {
 /** Returns to the screen that a sign-in interrupted. */
 function resume(data: NoticeData): void {
   const address = knownAddress(storage.text('curRoute'))
-  if (address) navigateTo(address, data)
+  if (address) navigateTo(address, paramsOf(data))
 }
 
 function openAssistant(payload: NoticePayload): void {

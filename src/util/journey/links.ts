@@ -2,12 +2,14 @@
 import { recordAddress } from '@/config/records'
 import type { Address } from '@/config/screens'
 import { crmType } from '@/config/statuses'
+import type { Params } from '@/shell/address'
 import { matchingName } from '../list'
 import type { CrmEvent } from './event'
+import { formatTime_ } from '../time'
 
 export interface EventLink {
   address: Address
-  query: Record<string, unknown>
+  query: Params
 }
 
 /** Clues and customers are named, but not opened: most of their entries stand in their own journey. */
@@ -45,7 +47,7 @@ export function toHref(event: CrmEvent): EventLink | undefined {
       }
     : {
         address: '/qwAssistant/pages/goodFriend/messageRecord',
-        query: { userId: creator, friends: id, id, time: createTime, typeId: 'customerFriend' },
+        query: { userId: creator, friends: id, id, time: formatTime_(createTime), typeId: 'customerFriend' },
       }
 }
 

@@ -3,6 +3,7 @@ import type { CommonModule } from '@/api/types'
 import type { Named } from '@/components/common/fields/field'
 import type { UploadFileRef } from '@/mixins/forms/uploads'
 import type { BusinessCommonPick } from '@/mixins/records/businessCommon'
+import type { Params } from '@/shell/address'
 
 export type Key = string | number
 
@@ -28,7 +29,7 @@ export interface SelectFormProps {
   isRadio?: boolean
   /** The people, departments or files that the form holds: the value is their ids alone. */
   defaultList?: readonly (Named | UploadFileRef)[]
-  userPermission?: object
+  userPermission?: Params
   dataRange?: string
   popHeight?: string
   /** The modules whose records can be linked. */

@@ -6,6 +6,7 @@ import { listRows } from '@/components/crm/listRows'
 import { records } from '@/config/records'
 import type { Address } from '@/config/screens'
 import type { CardText } from '@/components/record/RecordCard.vue'
+import type { Params } from '@/shell/address'
 import type { FieldReader } from '@/util/defineForm/values'
 
 export interface FoundRecord {
@@ -22,7 +23,7 @@ export interface SearchKind {
   /** What every kind's rows say is read from the record that this kind's list brings. */
   row: (record: never, fields: FieldReader) => CardText
   address: Address
-  query?: (record: FoundRecord, poolId: string) => object
+  query?: (record: FoundRecord, poolId: string) => Params
   /** Whom a row calls: the record itself, or the customer's contacts. */
   calls?: 'record' | 'contacts'
 }

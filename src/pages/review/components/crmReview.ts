@@ -4,6 +4,7 @@ import type { CardLine } from '@/components/record/CardRow.vue'
 import type { InfoBlock } from '@/components/record/InfoRows.vue'
 import { t } from '@/config/i18n'
 import type { Code } from '@/config/vocabulary'
+import type { Params } from '@/shell/address'
 
 export interface Named {
   name?: string
@@ -44,7 +45,7 @@ export type Shown = Omit<ShownReview, 'lines'> & {
 /** How a kind is asked for, and what its screen makes of the answer. */
 export const kind =
   <Data>(
-    request: <Review extends CrmReview<Data>>(query: object) => Promise<Envelope<Review>>,
+    request: <Review extends CrmReview<Data>>(query: Params) => Promise<Envelope<Review>>,
     show: (review: CrmReview<Data>) => Shown,
   ) =>
   async (processInstanceId: string): Promise<Envelope<ShownReview>> => {

@@ -48,8 +48,7 @@ export async function loadPlans(
   { page, tab, filter }: SearchListQuery,
   day: string,
 ): Promise<Envelope<PageResult<PlanRow>>> {
-  if (!isDayTab(tab))
-    return byPage[tab as keyof typeof byPage]<PageResult<PlanRow>>(filter, { params: { ...page } })
+  if (!isDayTab(tab)) return byPage[tab as keyof typeof byPage]<PageResult<PlanRow>>(filter, page)
   const { list, more } = byDay[tab]
   const window = { startTime: `${day} 00:00:00`, endTime: `${day} 23:59:59` }
   const reply = await list<PlanRow[]>({ ...window, ...more, ...filter })

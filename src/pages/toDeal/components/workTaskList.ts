@@ -24,7 +24,7 @@ export const taskTabs = [
 ]
 
 export const loadTasks = ({ page, tab, filter }: SearchListQuery) =>
-  taskTabs.find(({ id }) => id === tab)!.list<PageResult<TaskRow>>(filter, { params: { ...page } })
+  taskTabs.find(({ id }) => id === tab)!.list<PageResult<TaskRow>>(filter, page)
 
 export const taskSections = (types: readonly { id: string; name: string }[]): FilterSection[] => [
   { key: 'q', title: '状态', kind: 'inputs', placeholders: ['任务标题/内容搜索'], members: ['q'] },

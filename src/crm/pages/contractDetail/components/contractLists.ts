@@ -7,11 +7,12 @@ import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/Collecti
 import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { RecordDetail } from '@/mixins/records/recordDetail'
 import { loadable } from '@/mixins/server/loaded'
+import type { Params } from '@/shell/address'
 import { isAgreed, type ContractDetail } from './contractRecord'
 
 export function useContractLists(detail: RecordDetail<ContractDetail>) {
   const under = <Row>(
-    call: ReplyCall<[query?: unknown]>,
+    call: ReplyCall<[query?: Params]>,
     canHave: (contract?: ContractDetail) => boolean = isAgreed,
   ) =>
     loadable(async () =>

@@ -2,6 +2,7 @@
 import { hasWorked, type Envelope, type ListQuery, type PageResult } from '@/common/reply'
 import type { CollectionRecord } from '@/api/records'
 import type { RecordListConfig } from '@/mixins/lists/recordList'
+import type { Params } from '@/shell/address'
 
 /** What of the list's choices the server knows here. */
 const members = [
@@ -24,7 +25,7 @@ const members = [
   'permission',
 ]
 
-type PageCall<Row> = (body: unknown, query: object) => Promise<Envelope<PageResult<Row>>>
+type PageCall<Row> = (body: unknown, query: Params) => Promise<Envelope<PageResult<Row>>>
 
 export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>) =>
   ({

@@ -7,6 +7,7 @@ import { t } from '@/config/i18n'
 import type { RecordName } from '@/config/records'
 import { commonStatus, contractStatus, invoicingType, statusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
+import type { Params } from '@/shell/address'
 import type { FieldReader } from '@/util/defineForm/values'
 import type { Chip, FilterSection } from '@/util/filters'
 import { getMoney } from '@/util/money'
@@ -43,7 +44,7 @@ export interface GeneralKind {
   isSearched?: boolean
   /** The right that creating one needs here, in place of the kind's own. */
   formRight?: string
-  detailQuery?: (record: GeneralRecord) => object
+  detailQuery?: (record: GeneralRecord) => Params
   /** What it can be narrowed by, beside its fields and the day of creation. */
   sections: FilterSection[]
   row?: (record: GeneralRecord, fields: FieldReader) => CardText

@@ -5,6 +5,7 @@ import { t } from '@/config/i18n'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import { useSearchList } from '@/mixins/lists/searchList'
 import { bodyOf } from '@/mixins/server/loaded'
+import { paramsOf } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
 import { kindNamed } from '@/util/defineForm/fieldKinds'
@@ -101,7 +102,7 @@ export function useGeneralList(kind: GeneralKind) {
   watch(page.sortField, order => {
     if (order !== 'initial') return
     const { beginTime, endTime } = page.filter.record.value
-    void initials.loadLetters({ q: page.keyword.value, scope, beginTime, endTime })
+    void initials.loadLetters({ q: page.keyword.value, scope, ...paramsOf({ beginTime, endTime }) })
   })
 
   return {

@@ -2,6 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import type { Params } from '@/shell/address'
 import { latestOnly, orNothing } from '@/util/requests'
 import type { GeneralRecord } from './generalKinds'
 
@@ -24,7 +25,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   const newStart = latestOnly()
   const newLetters = latestOnly()
 
-  async function loadLetters(query: object): Promise<void> {
+  async function loadLetters(query: Params): Promise<void> {
     const isLatest = newLetters()
     const reply = await orNothing(crmApi.getInitialList<string[]>(query))
     if (reply?.data.code !== 200 || !isLatest()) return

@@ -15,6 +15,7 @@ import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
 import { useRecordValues, type RecordValues } from '@/mixins/records/recordValues'
 import { useLoaded, type Loaded } from '@/mixins/server/loaded'
+import type { Params } from '@/shell/address'
 import { sumText } from '@/util/money'
 
 /** Whom an invoice names. */
@@ -43,7 +44,7 @@ interface Stage {
 }
 
 export function useCustomerLists(customerId: string) {
-  const under = <Row>(call: ReplyCall<[query?: unknown]>) => useLoaded(() => call<Row[]>({ customerId }))
+  const under = <Row>(call: ReplyCall<[query?: Params]>) => useLoaded(() => call<Row[]>({ customerId }))
 
   // what the card shows comes first
   const stages = useLoaded(() => crmApi.getOpportunityProcessFormList<Stage[]>())
