@@ -132,6 +132,9 @@ describe('by SMS code', () => {
 
   it('registers a company, once the agreement is accepted', async () => {
     await app.page.getByText('立即注册').tap()
+    await app.page.getByText('已有账号？').waitFor()
+    await app.page.goBack()
+    await app.page.getByText('立即注册').tap()
     await field('请输入公司名称').fill('宁波舟山港航设备有限公司')
     await field('请输入联系人名称').fill('沈一诺')
     await askForCode('13900001234')

@@ -35,13 +35,25 @@ it('asks before it drops what was typed, whichever way the user goes back', asyn
   for (const goBack of ways) {
     await goBack()
     await answer('取消')
-    await question().waitFor({ state: 'detached' })
+    // it still catches a second tap, and a swipe
+    await app.page.locator('.feedback').waitFor({ state: 'detached' })
     await isAt(FORM)
     expect(await name().inputValue()).toBe('青屿二期')
   }
   await arrow().tap()
   await answer('退出')
   await isAt(LIST)
+})
+
+it('asks also where nothing lies below', async () => {
+  await app.open(FORM)
+  await app.top('.edit-frame').getByRole('textbox', { name: /名称/ }).first().fill('青屿二期')
+  await app.page.goBack()
+  await answer('取消')
+  await isAt(FORM)
+  await app.page.goBack()
+  await answer('退出')
+  await app.page.getByRole('navigation').waitFor()
 })
 
 it('leaves without a question where a draft is kept', async () => {

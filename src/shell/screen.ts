@@ -1,7 +1,15 @@
 /** What a screen, and any component inside it, may ask of the shell. */
-import { inject, onBeforeUnmount, onMounted, type InjectionKey } from 'vue'
+import { inject, onBeforeUnmount, onMounted, watch, type InjectionKey } from 'vue'
 import type { Query } from './address'
-import { changeQuery, closeScreen, isRoot, topScreen, type Screen, type ScreenHooks } from './stack'
+import {
+  changeQuery,
+  closeScreen,
+  isRoot,
+  topScreen,
+  writeHistory,
+  type Screen,
+  type ScreenHooks,
+} from './stack'
 
 export const screenKey: InjectionKey<Screen> = Symbol('screen')
 
@@ -63,3 +71,14 @@ export const onKeyboardHeight = (hook: (height: number) => void) => void useHook
 
 /** A hook that answers true keeps the screen open. The last one registered is asked first. */
 export const onBackPress = (hook: () => boolean | void) => void useHook('backPress', hook)
+
+/** Something else happens in place of going back, for as long as `isHeld`: also where nothing lies below. */
+export function holdBack(isHeld: () => boolean, instead: () => void): void {
+  useHook('holdsBack', isHeld)
+  watch(isHeld, writeHistory)
+  onBackPress(() => {
+    if (!isHeld()) return false
+    instead()
+    return true
+  })
+}

@@ -15,6 +15,8 @@ export interface ScreenHooks {
   keyboardHeight: (height: number) => void
   /** True when the press was used and the screen stays. */
   backPress: () => boolean | void
+  /** True while a press of the back key would be used. */
+  holdsBack: () => boolean
 }
 
 type HookSets = { [Name in keyof ScreenHooks]: Set<ScreenHooks[Name]> }
@@ -101,6 +103,7 @@ const emptyHooks = (): HookSets => ({
   pullDownRefresh: new Set(),
   keyboardHeight: new Set(),
   backPress: new Set(),
+  holdsBack: new Set(),
 })
 
 function createScreen(text: string, { live = true, key = ++lastKey } = {}): Screen {
@@ -146,12 +149,15 @@ function setStack(screens: Screen[]): void {
   writeHistory()
 }
 
-function writeHistory(): void {
+/** On a root screen something that going back would close, or end. */
+const isHeldBack = ({ panels, hooks }: Screen): boolean =>
+  panels.size > 0 || isAsking() || [...hooks.holdsBack].some(holds => holds())
+
+export function writeHistory(): void {
   const marks: Mark[] = stack.value.map(({ key, address }) => ({ key, address }))
   const [root, ...others] = stack.value
-  // what is open gives the browser's back key something to take back on a root screen
-  if (root && !others.length && (root.panels.size || isAsking()))
-    marks.push({ key: 0, address: root.address, guard: true })
+  // the browser's back key needs something to take back, or it leaves the app
+  if (root && !others.length && isHeldBack(root)) marks.push({ key: 0, address: root.address, guard: true })
   showInHistory(marks)
 }
 

@@ -1,6 +1,6 @@
 import { ref } from 'vue'
 import { showModal } from '@/shell/feedback'
-import { onBackPress, useScreen } from '@/shell/screen'
+import { holdBack, useScreen } from '@/shell/screen'
 import { usePanel } from '@/shell/usePanel'
 import { useUnsavedChanges } from './unsavedChanges'
 
@@ -18,11 +18,7 @@ export function askBeforeLeaving(isNeeded: () => boolean, question?: string): vo
     if (await mayLose(question)) leave()
   }
 
-  onBackPress(() => {
-    if (!isNeeded()) return false
-    void ask()
-    return true
-  })
+  holdBack(isNeeded, () => void ask())
 }
 
 /** The same for a form in a panel of its own. Answers what closes it, with the question. */

@@ -1,28 +1,34 @@
 /** What the user has entered on a screen and not saved yet. What the screen fills in by itself does not count. */
-import { hasInjectionContext, inject } from 'vue'
+import { hasInjectionContext, inject, shallowRef, type Ref } from 'vue'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
 
-const counts = new WeakMap<Screen, number>()
+const counts = new WeakMap<Screen, Ref<number>>()
 let isAutomatic = false
+
+function countOf(screen: Screen): Ref<number> {
+  const count = counts.get(screen) ?? shallowRef(0)
+  counts.set(screen, count)
+  return count
+}
 
 export function useUnsavedChanges() {
   // a form may be added to a screen that is in use
   const screen = hasInjectionContext() ? inject(screenKey, undefined) : topScreen.value
-  const count = () => (screen && counts.get(screen)) ?? 0
+  const count = screen ? countOf(screen) : shallowRef(0)
   // a form over another one answers for itself alone
-  const before = count()
+  const before = count.value
 
   return {
-    hasChanges: () => count() > before,
+    hasChanges: () => count.value > before,
     /** Answers whether the change is the user's own. */
     noteChange(): boolean {
       if (isAutomatic) return false
-      if (screen) counts.set(screen, count() + 1)
+      count.value++
       return true
     },
     forgetChanges(): void {
-      if (screen) counts.delete(screen)
+      count.value = 0
     },
   }
 }
