@@ -55,7 +55,12 @@ function page(call: StaffCall, book: Book) {
 function members(call: StaffCall, book: Book) {
   const { friendsGroupId, q } = call.fields
   const rows = groupIn(book, friendsGroupId).members.filter(({ name }) => name.includes(textOf(q)))
-  return toPage(rows, call)
+  // only WeCom tells customers from staff
+  const shown = rows.map(({ type, ...member }) => ({
+    ...member,
+    type: book.name === 'corp' ? type : undefined,
+  }))
+  return toPage(shown, call)
 }
 
 const groupsOfFriend = (call: StaffCall, book: Book) =>
