@@ -1,10 +1,11 @@
-/** The portal's frame: whether a customer is signed in, whose portal it is, and the way through its login. */
+/** The portal's frame: whether a customer is signed in, and the way through its login. */
 import { shallowRef } from 'vue'
 import { memberApi } from '@/api/member'
 import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
 import { onReturn } from '@/mixins/server/loaded'
+import { identity, toPortalLogin } from '@/mixins/signIn/portalLogin'
 import type { Params } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
@@ -23,8 +24,6 @@ export interface MemberInfo {
   email?: string
   head?: string
 }
-
-const LOGIN = '/member/pages/login/login'
 
 export const memberTabBarList: TabEntry[] = [
   { iconPath: 'home-fill', text: '首页', pagePath: `/${PORTAL_ROUTE}`, auth: 'all' },
@@ -49,14 +48,6 @@ export const memberTicketStatusData = vocabulary({
   8: state('已关闭', '#909399', '#f4f4f5'),
 })
 
-/** The company whose portal this is. */
-export const identity = (): string => storage.text('member-identity')
-
-/** Screens that open from a link say whose portal they belong to. */
-export function keepIdentity(given?: string): void {
-  if (given) storage.set('member-identity', given)
-}
-
 /** Tells each further screen whose portal it belongs to. */
 export const navigateTo = (address: Address, query: Params = {}): void =>
   navigation.navigateTo(address, { ...query, identity: identity() })
@@ -65,11 +56,6 @@ export const navigateTo = (address: Address, query: Params = {}): void =>
 interface Target {
   path?: string
   options?: Params
-}
-
-export function toLogin(path?: Address, options: Params = {}): void {
-  if (path) storage.set('redirectData', { path, options })
-  navigateTo(LOGIN)
 }
 
 /** Goes on after a login: to where the way was going, else to the screen below, else home. */
@@ -108,7 +94,7 @@ export function useMembersOnly() {
     const reply = await request
     if (Number(reply.code) === 401 && isOnTop() && !wasLedAway) {
       wasLedAway = true
-      toLogin()
+      toPortalLogin()
     }
     return reply
   }
@@ -139,7 +125,7 @@ export function useMemberMix() {
   async function guard(address: Address, query: Params = {}): Promise<boolean> {
     const isKnown = isLogin.value || (await withMask('', getMyInfo))
     if (isKnown) navigateTo(address, query)
-    else if (isKnown === false) toLogin(address, query)
+    else if (isKnown === false) toPortalLogin(address, query)
     return isKnown !== undefined
   }
 

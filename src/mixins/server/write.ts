@@ -7,6 +7,7 @@ import { hasWorked, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
+import { toPortalLogin } from '@/mixins/signIn/portalLogin'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
 import { isRecord } from '@/util/data'
@@ -75,6 +76,8 @@ export function useWrite() {
       // what stands between the phone and the server has words of its own, and does not know either
       if (isRecord(reply) || !tokenOf(asker)) {
         if (succeeded(reply)) return { state: 'done', reply }
+        // the staff's clients lead to a login by themselves; what was typed waits below
+        if (asker === 'member' && Number(reply.code) === 401) toPortalLogin()
         showRefusal(reply)
         return { state: 'refused' }
       }

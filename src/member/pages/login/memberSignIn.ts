@@ -2,6 +2,7 @@
 import { ref } from 'vue'
 import { directPost } from '@/mixins/signIn/directPost'
 import { encryption } from '@/mixins/signIn/encryption'
+import { identity } from '@/mixins/signIn/portalLogin'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
 import { useLoginForm, type LoginType, type PageType } from '@/mixins/signIn/useLoginForm'
 import { useSmsCode } from '@/mixins/signIn/useSmsCode'
@@ -10,7 +11,7 @@ import { withMask } from '@/shell/feedback'
 import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
 import { showMessage } from '@/util/toasts'
-import { identity, useWayBack } from '../../components/memberMix'
+import { useWayBack } from '../../components/memberMix'
 
 const paths: Record<LoginType, { app: string; wechat: string }> = {
   psw: { app: '/auth/member/login', wechat: '/auth/member/weChat/pwLogin' },

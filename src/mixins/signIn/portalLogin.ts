@@ -1,0 +1,19 @@
+/** The login of the portal, and whose portal it is. */
+import type { Address } from '@/config/screens'
+import type { Params } from '@/shell/address'
+import { storage } from '@/shell/storage'
+import { navigateTo } from '@/util/navigate'
+
+/** The company whose portal this is. */
+export const identity = (): string => storage.text('member-identity')
+
+/** Screens that open from a link say whose portal they belong to. */
+export function keepIdentity(given?: string): void {
+  if (given) storage.set('member-identity', given)
+}
+
+/** The way leads on to `path` afterwards, else back to the screen below, where all is as it was. */
+export function toPortalLogin(path?: Address, options: Params = {}): void {
+  if (path) storage.set('redirectData', { path, options })
+  navigateTo('/member/pages/login/login', { identity: identity() })
+}
