@@ -66,7 +66,7 @@ const allTabs = (): TabEntry[] => [
 
 const noPending = (): PendingData => ({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
 
-const numberOr = (value: unknown, other: number): number => {
+const numberOr = <Other>(value: unknown, other: Other): number | Other => {
   if (value === null || value === undefined || value === '') return 0
   return Number.isFinite(Number(value)) ? Number(value) : other
 }
@@ -83,7 +83,8 @@ export const useRootStore = defineStore('root', () => {
   const userAllList = shallowRef<UserRow[]>([])
   const branchAllList = shallowRef<Branch[]>([])
   const myDataPermission = ref<unknown>('')
-  const unreadNum = ref(0)
+  /** Nothing until it is known. */
+  const unreadNum = ref<number>()
   const pendingData = ref(noPending())
   const pendingNum = computed(() => {
     const { pendingNum, handleNum, workTasksNum } = pendingData.value

@@ -20,7 +20,7 @@ export function storeSignIn(token: string): void {
   root.authState = 'loading'
   root.setUserInfo()
   root.setPendingNum()
-  root.setUnreadNum(0)
+  root.unreadNum = undefined
   root.setUserList()
   root.setBranchList()
   root.setDataPermission('')
