@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
+import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
 import { storeSignIn } from './signIn'
 import { useSocketStore } from './socket'
@@ -10,10 +11,11 @@ it('leaves nothing of the sign-in before, not even what is still on its way', as
   vi.spyOn(coreApi, 'getpersonal').mockResolvedValue({ code: 200, data: { id: '1', name: '林悦' } } as never)
   storeSignIn('A')
   useSocketStore().socketService = { off: () => ({ close }) } as never
+  await root.getPersonal()
   const late = root.getPersonal()
 
   storeSignIn('B')
   expect(close).toHaveBeenCalled()
   await expect(late).rejects.toThrow()
-  expect(root.userInfo).toEqual({})
+  expect([root.userInfo, storage.get('userInfo')]).toEqual([{}, undefined])
 })

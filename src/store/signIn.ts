@@ -14,6 +14,7 @@ export function storeSignIn(token: string): void {
   storage.set('mobile_token', token)
   forgetExpired()
   dropHeldScreens()
+  storage.remove('userInfo')
   const root = useRootStore()
   const setup = useSetupStore()
   root.authList = []

@@ -1,6 +1,7 @@
-/** Results that were written and not sent, one for each plan. They outlive the screen, and the app. */
+/** Results that were written and not sent, one for each plan and author. They outlive the screen, and the app. */
 import type { UploadFileRef } from '@/mixins/forms/uploads'
 import { storage } from '@/shell/storage'
+import { ownKey } from '@/store/ownKey'
 import { isRecord, JSONparse } from '@/util/data'
 
 export interface ResultDraft {
@@ -13,7 +14,7 @@ export interface ResultDraft {
 
 const KEY = 'scheduleResult'
 
-function readAll(): [scheduleId: string, draft: ResultDraft][] {
+function readAll(): [ownPlan: string, draft: ResultDraft][] {
   const stored = JSONparse(storage.get(KEY))
   return isRecord(stored) ? Object.entries(stored as Record<string, ResultDraft>) : []
 }
@@ -23,10 +24,10 @@ function keepAll(drafts: ReturnType<typeof readAll>): void {
   else storage.remove(KEY)
 }
 
-const others = (scheduleId: string) => readAll().filter(([id]) => id !== scheduleId)
+const others = (ownPlan: string) => readAll().filter(([key]) => key !== ownPlan)
 
 export const readDraft = (scheduleId: string): ResultDraft | undefined =>
-  readAll().find(([id]) => id === scheduleId)?.[1]
+  readAll().find(([key]) => key === ownKey(scheduleId))?.[1]
 
 /** Until the next morning at nine. */
 export function keepDraft(
@@ -35,10 +36,11 @@ export function keepDraft(
   now = new Date(),
 ): void {
   const expireTime = new Date(now.getFullYear(), now.getMonth(), now.getDate() + 1, 9).getTime()
-  keepAll([...others(scheduleId), [scheduleId, { ...draft, expireTime }]])
+  const ownPlan = ownKey(scheduleId)
+  keepAll([...others(ownPlan), [ownPlan, { ...draft, expireTime }]])
 }
 
-export const dropDraft = (scheduleId: string): void => keepAll(others(scheduleId))
+export const dropDraft = (scheduleId: string): void => keepAll(others(ownKey(scheduleId)))
 
 export const dropExpired = (now = Date.now()): void =>
   keepAll(readAll().filter(([, draft]) => draft?.expireTime > now))
