@@ -1,4 +1,5 @@
 /** The forms in which the record of a task is filled in or put right, as part of its review. */
+import type { Address } from '@/config/screens'
 import type { FlowOperation, FlowTaskRef } from '@/util/flow'
 import { navigateTo } from '@/util/navigate'
 import { isModule, type TicketReview } from '@/util/review'
@@ -20,12 +21,20 @@ export function editTicket({ objectType, data }: TicketReview, task: FlowTaskRef
   })
 }
 
-const crmForms = {
+const crmForms: Partial<Record<string, Address>> = {
   customer: '/crm/pages/createCustomer/createCustomer',
   contract: '/crm/pages/newContract/newContract',
-} as const
+  approval: '/crm/pages/newApprovalForm/newApprovalForm',
+}
+
+export interface ReviewedRecord {
+  id?: string
+  /** What its form asks for beside the id. */
+  formQuery?: Record<string, string | undefined>
+}
 
 /** Records of other kinds have no form inside a review. */
-export function editCrmRecord(type: string, id: string, task: FlowTaskRef): void {
-  if (type === 'customer' || type === 'contract') navigateTo(crmForms[type], { id, ...idsOf(task) })
+export function editCrmRecord(type: string, { id, formQuery }: ReviewedRecord, task: FlowTaskRef): void {
+  const form = crmForms[type]
+  if (id && form) navigateTo(form, { id, ...formQuery, ...idsOf(task) })
 }

@@ -2,6 +2,7 @@ import { ref, shallowRef, toValue, watchEffect, type MaybeRefOrGetter } from 'vu
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType } from '@/api/types'
 import type { Envelope } from '@/common/reply'
+import { useRootStore } from '@/store/root'
 import { orNothing } from '@/util/requests'
 import { showToast } from '@/util/toasts'
 
@@ -19,6 +20,7 @@ interface Host<Item> {
 
 /** The types of schedules and work tasks, and the ticking off of both. */
 export function usePlansAndTasks<Item extends Completable>({ receiveTypeList, complete }: Host<Item> = {}) {
+  const root = useRootStore()
   const typeList = shallowRef<ScheduleType[]>([])
   const workTasksTypeList = shallowRef<ScheduleType[]>([])
   /** Name by the id of a work task's type. */
@@ -57,6 +59,7 @@ export function usePlansAndTasks<Item extends Completable>({ receiveTypeList, co
     const reply = await orNothing(toggle(id))
     if (reply?.success !== 0) return false
     showToast(reply.msg || '操作成功')
+    void root.getPendingNum()
     complete?.(task)
     return true
   }

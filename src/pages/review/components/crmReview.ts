@@ -1,5 +1,6 @@
 /** A CRM record under review, whatever its kind: how it is asked for, and what its screen is told. */
 import type { Envelope } from '@/common/reply'
+import type { ReviewedRecord } from '@/components/flow/flowEdit'
 import type { CardLine } from '@/components/record/CardRow.vue'
 import type { InfoBlock } from '@/components/record/InfoRows.vue'
 import { t } from '@/config/i18n'
@@ -24,8 +25,7 @@ interface CrmReview<Data> {
   dataList?: Data[] | null
 }
 
-export interface ShownReview {
-  id?: string
+export interface ShownReview extends ReviewedRecord {
   title: string
   operationType?: string
   status?: Code

@@ -168,6 +168,9 @@ type Approval = DetailRecord & {
   flowType?: string
   /** Rich text. */
   content?: string
+  approvalTemplateId?: string
+  approvalTemplateName?: string
+  approvalTemplateTypeId?: string
   uploadFileList?: Attachment[] | null
   assistUserUserList?: Named[] | null
   approvalContractVo?: ContractParts | null
@@ -180,6 +183,11 @@ const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ dat
     .map((entry): InfoRow => [entry.defineFormVo.name, orDash(getFindFormVal(entry))])
   return {
     id: data.id,
+    formQuery: {
+      templateId: data.approvalTemplateId,
+      templateName: data.approvalTemplateName,
+      typeId: data.approvalTemplateTypeId,
+    },
     title: data.name ?? '',
     blocks: [
       {

@@ -29,7 +29,10 @@ interface StoredApproval {
 type ApprovalReply = FormReply & { approval?: StoredApproval | null }
 
 export function useApprovalForm() {
-  const { id = '', templateName = '', templateId, typeId, customerId, customerName } = useScreen().query
+  const { query } = useScreen()
+  const { id = '', templateName = '', templateId, typeId, customerId, customerName } = query
+  /** The form was sent back: saving it submits it again. */
+  const { taskId, procInsId, taskDefKey } = query
 
   const values = shallowReactive({
     customer: pickOf(customerId, customerName) as PickedRecord | undefined,
@@ -130,6 +133,7 @@ export function useApprovalForm() {
         uploadFileId: values.files.map(file => file.id),
         approvalDetailList: zeroAmounts(approvalDetailList),
       }),
+    refresh: procInsId ? [{ key: 'getFlowRecord', val: { taskId, procInsId, taskDefKey } }] : [],
   })
 
   return { ...page, title: templateName }
