@@ -31,6 +31,25 @@ async function templateOf(name: string) {
   })
 }
 
+/** As somebody on a phone of their own: the first waiting task about the form. */
+async function openTask(person: Visit, form: string) {
+  await person.open('/pages/toDeal/index')
+  const pane = person.page.getByRole('tab', { name: /^待(审|处理)(\(|$)/ })
+  const task = person.top('.flow-task').filter({ hasText: form }).first()
+  await expect
+    .poll(async () => {
+      for (const tab of await pane.all()) {
+        await tab.tap()
+        await person.page.waitForLoadState('networkidle')
+        if (await task.isVisible()) return true
+      }
+      return false
+    })
+    .toBe(true)
+  await task.getByRole('heading').tap()
+  await person.top('.detail-card').waitFor()
+}
+
 async function choosePerson(name: string) {
   await on.sheet().getByText(name).tap()
   await on.sheet().getByRole('button', { name: '确定' }).tap()
@@ -50,7 +69,7 @@ it('goes to its reviewers one after another, with the fields of its template', a
   await choosePerson('陈志远')
   await on.button('提交').tap()
   await app.says('请填写审批内容')
-  await on.screen.getByRole('textbox', { name: '请输入审批内容' }).fill('试跑一周')
+  await on.screen.getByRole('textbox', { name: '审批内容' }).fill('试跑一周')
   await on.input('样机型号').fill('VS-100')
   for (const end of ['开始时间', '结束时间']) {
     await on.screen.getByText(end).tap()
@@ -82,4 +101,50 @@ it('goes to its reviewers one after another, with the fields of its template', a
   await app.says('提交成功')
   const [change] = await on.sent('PUT', '/crm/approval')
   expect(change).toMatchObject({ id: stored!.id, name: stored!.name, flowType: 'other' })
+})
+
+it('is mended from its task when it was sent back, and goes to its reviewer again', async () => {
+  const author = await visit({ phone: '13800000002', world: app.world })
+  const mine = onForm(author, { phone: '13800000002', company: MANAGER.company })
+  const template = await templateOf('样机借用')
+  const [customer] = await on.records<{ id: string }>('/crm/customer/page')
+  const { id: manager } = await on.ask<{ id: string }>('get', '/system/user/getMyInfo')
+  const { defineFormList } = (
+    await on.ask<{ approvalTemplate: { defineFormList: { id: string; formType: string }[] } }>(
+      'get',
+      `/crm/approval/form?approvalTemplateId=${template.get('templateId')}`,
+    )
+  ).approvalTemplate
+  await mine.ask('post', '/crm/approval', {
+    approvalTemplateId: template.get('templateId'),
+    customerId: customer!.id,
+    content: '<p>试跑一周</p>',
+    reviewUserId: [manager],
+    approvalDetailList: defineFormList.map(({ id, formType }) => ({
+      defineFormId: id,
+      defineFormContent: formType === 'date_range' ? '["2026-12-24","2026-12-31"]' : '',
+    })),
+  })
+
+  await openTask(app, '样机借用')
+  await app.page.getByRole('button', { name: '驳回', exact: true }).tap()
+  await app.page.getByRole('textbox', { name: '请输入备注' }).fill('写明型号')
+  await app.page.getByRole('button', { name: '确定', exact: true }).tap()
+  await app.says('操作成功')
+
+  await openTask(author, '样机借用')
+  await author.page.getByRole('button', { name: '填写', exact: true }).tap()
+  await expect.poll(() => mine.screen.getByRole('textbox', { name: '审批内容' }).innerText()).toBe('试跑一周')
+  await mine.input('样机型号').fill('VS-100')
+  await mine.button('提交').tap()
+  await author.says('提交成功')
+  await author.top('.detail-card').waitFor()
+  expect(author.problems).toEqual([])
+
+  await openTask(app, '样机借用')
+  await app.top('.detail-card').getByText('样机借用').waitFor()
+  await app.page.getByText('VS-100').waitFor()
+  await app.page.getByRole('button', { name: '同意', exact: true }).tap()
+  await app.page.getByRole('button', { name: '确定', exact: true }).tap()
+  await app.says('操作成功')
 })
