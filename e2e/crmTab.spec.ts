@@ -125,6 +125,24 @@ it('counts by period, and asks again after a failure', async () => {
   )
 })
 
+it('reads the settings once at the start, and them and all figures anew on each return', async () => {
+  await enter()
+  const paths = [
+    '/system/userConfig/getMyConfig',
+    '/crm/count/saleCount',
+    '/crm/crmTarget/countIndicatorsMenoy',
+    '/crm/arrival/sumMoneyTop10',
+    '/crm/opportunity/countAllByProcess',
+  ]
+  const asked = () => Promise.all(paths.map(async path => (await app.requests(path)).length))
+  await expect.poll(asked).toEqual([1, 1, 1, 1, 1])
+  await button('新建').tap()
+  await button('新建联系人').tap()
+  await app.top('.form-row').first().waitFor()
+  await app.page.goBack()
+  await expect.poll(asked).toEqual([2, 2, 2, 2, 2])
+})
+
 it('shows how much of a target was achieved', async () => {
   app = await visit({ phone: '13800000001' })
   await app.server('disturb', {

@@ -13,6 +13,8 @@ import { jurisdiction } from './rights'
 export const useSetupStore = defineStore('setup', () => {
   const adminSetting = ref<Partial<AdminSetting>>({})
   const myConfigData = ref<Partial<MyConfig>>({})
+  /** The server has told it for this sign-in, if only that nothing is set. */
+  const isMyConfigKnown = ref(false)
   const crmConfigData = ref<Partial<CrmConfig>>({})
   const commonList = ref<CommonModule[]>([])
   /** Object type, or template id, to the definitions of that form's fields. */
@@ -22,8 +24,9 @@ export const useSetupStore = defineStore('setup', () => {
     adminSetting.value = setting
   }
 
-  function setMyConfig(config: Partial<MyConfig> = {}): void {
-    myConfigData.value = { ...config, viewConfigJson: config.viewConfigJson || {} }
+  function setMyConfig(config?: Partial<MyConfig>): void {
+    isMyConfigKnown.value = Boolean(config)
+    myConfigData.value = { ...config, viewConfigJson: config?.viewConfigJson || {} }
   }
 
   function setCrmConfig(config: Partial<CrmConfig> = {}): void {
@@ -75,6 +78,7 @@ export const useSetupStore = defineStore('setup', () => {
   return {
     adminSetting,
     myConfigData,
+    isMyConfigKnown,
     crmConfigData,
     commonList,
     formItemData,

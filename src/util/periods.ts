@@ -25,13 +25,21 @@ export type Period = keyof typeof spans
 /** A number as a text of two digits. */
 export const repairZero = (number: number): string => String(number).padStart(2, '0')
 
-/** The months of a period, and the year in which they lie. */
-export function getTimeDataMonth(period: Period, today = new Date()): { month: string[]; year: number } {
+/**
+ * The months of a period, and the year in which they lie, as the server expects them: this month and this year as
+ * texts, and of the others those that need a zero.
+ */
+export function getTimeDataMonth(
+  period: Period,
+  today = new Date(),
+): { month: (string | number)[]; year: string | number } {
   const [first, months] = spans[period](today.getMonth())
   const start = new Date(today.getFullYear(), first)
+  const year = start.getFullYear()
+  const sent = (month: number) => (month < 10 || period === 'month' ? repairZero(month) : month)
   return {
-    month: Array.from({ length: months }, (_, index) => repairZero(start.getMonth() + index + 1)),
-    year: start.getFullYear(),
+    month: Array.from({ length: months }, (_, index) => sent(start.getMonth() + index + 1)),
+    year: year === today.getFullYear() ? String(year) : year,
   }
 }
 

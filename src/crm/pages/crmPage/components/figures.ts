@@ -19,13 +19,12 @@ export const getfilterParams = ({ timeType, dataPermission }: FigureFilter) => (
 })
 
 /**
- * Asked for whenever `question` changes, and on return to the screen while there is no answer, or always with
- * `isFresh`. What answered the same question stands when asking again fails.
+ * Asked for whenever `question` changes, and on each return to the screen. What answered the same question stands
+ * when asking again fails.
  */
 export function useFigures<Data>(
   question: WatchSource<unknown>,
   request: () => Promise<HttpReply<Data>>,
-  { isFresh = false } = {},
 ): Loaded<Data> {
   const figures = loadable(
     async () => {
@@ -42,6 +41,6 @@ export function useFigures<Data>(
     void figures.load()
   })
 
-  onReturn(() => (isFresh || figures.state !== 'ready') && figures.load())
+  onReturn(figures.load)
   return figures
 }

@@ -3,6 +3,7 @@ import { computed, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { bySuccess, type Envelope } from '@/common/reply'
+import { onReturn } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
 import { useSetupStore } from '@/store/setup'
 import { orNothing } from '@/util/requests'
@@ -12,7 +13,7 @@ export function useModules() {
   const setup = useSetupStore()
   const { start } = useRecordActions(() => undefined)
   /** True once the server has been asked, whatever it said: without an arrangement the usual modules stand. */
-  const isKnown = shallowRef(false)
+  const isKnown = shallowRef(setup.isMyConfigKnown)
   const showModulesList = computed(() =>
     arrangedModules(setup.myConfigData.homePageJson as HomePageJson | undefined),
   )
@@ -22,6 +23,10 @@ export function useModules() {
     await orNothing(setup.getMyConfig())
     isKnown.value = true
   }
+
+  onReturn(getConfig)
+  // the start of the app may have brought it, or be about to
+  if (!isKnown.value) void getConfig()
 
   /** The server takes the configuration as a whole: it is sent on top of what stands there now, or not at all. */
   async function send(homePageJson: HomePageJson): Promise<Envelope> {
