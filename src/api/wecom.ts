@@ -183,6 +183,6 @@ export const wecomApi = {
   // AI assistant
   aiChatStream: postInst('/app/ai/chat'),
   aiLoadHistory: postInst('/app/ai/loadHistory'),
-  corpMessageDetailNotReplyList: getInst('/corp/corpMessageDetail/notReplyList'),
+  corpMessageDetailNotReplyList: getInst('/corp/corpMessageDetail/notReplyList', { quiet: true }),
   corpSopDateSendByDetailDateld: postInst('/corp/corpSopDate/sendByDetailDateId'),
 }
