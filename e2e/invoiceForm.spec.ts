@@ -46,7 +46,10 @@ it('asks for what a contract has left, and no more', async () => {
 
   await on.button('确认提交').tap()
   await app.says('请选择开票审核用户')
+  const marked = on.screen.locator('.form-row--wrong').filter({ hasText: '开票审核人' })
+  await marked.waitFor()
   await nameReviewer()
+  await marked.waitFor({ state: 'detached' })
   await on.input('开票金额').fill(String(left + 0.01))
   await on.button('确认提交').tap()
   await app.says(`开票金额超出，剩余开票金额：${left}`)

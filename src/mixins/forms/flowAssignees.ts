@@ -9,6 +9,8 @@ export function useFlowAssignees() {
   const nodes = shallowRef<AssignNode[]>([])
   const saved = shallowRef<Record<string, unknown>>({})
   const chosen = shallowRef<NodeValues>({})
+  /** How often a handler was missing. */
+  const refusals = shallowRef(0)
 
   /** The names of saved handlers may come late: they never take the place of a choice. */
   const values = computed<NodeValues>(() =>
@@ -32,12 +34,19 @@ export function useFlowAssignees() {
     chosen.value = { ...chosen.value, [taskKey]: value }
   }
 
+  function complaint(): string {
+    const missing = nodeComplaint(nodes.value, values.value)
+    if (missing) refusals.value++
+    return missing
+  }
+
   return {
     nodes,
     values,
+    refusals,
     ask,
     setAssignNodeValue,
-    complaint: () => nodeComplaint(nodes.value, values.value),
+    complaint,
     /** What is sent of them. */
     toSend: () => ({ flowTaskIn: nodeIds(nodes.value, values.value), values: values.value }),
   }

@@ -1,5 +1,17 @@
 /** The rows of a form: a label and what it names. */
+import { inject, watch, type WatchSource } from 'vue'
+import { screenKey } from '@/shell/screen'
 import './formRow.css'
+
+/** Each time a form is refused: a screen may hold several, and its first marked row counts, whichever it was. */
+export function showFaultOn(refusals: WatchSource<number>): void {
+  const screen = inject(screenKey, undefined)
+  const show = () =>
+    screen?.element
+      ?.querySelector('.form-row--wrong')
+      ?.scrollIntoView({ block: 'center', behavior: 'smooth' })
+  watch(refusals, show, { flush: 'post' })
+}
 
 /** A touch beside what a row holds is meant for it: it opens, or takes what is typed. */
 export function openRow({ target, currentTarget }: MouseEvent): void {

@@ -149,11 +149,15 @@ export function useInvoiceForm() {
     handlers.value = { ...handlers.value, [key]: id }
   }
 
+  const refusals = shallowRef(0)
+
   function handlerComplaint(): string {
     const node = nodes.value.find(
       node => wantedFor(node) && isNodeEmpty({ id: handlers.value[node.taskKey] }),
     )
-    return node ? `请选择${node.name}${wantedFor(node)}` : ''
+    if (!node) return ''
+    refusals.value++
+    return `请选择${node.name}${wantedFor(node)}`
   }
 
   function toSend() {
@@ -196,6 +200,7 @@ export function useInvoiceForm() {
     load,
     nodes,
     handlers,
+    refusals,
     setAssignNodeValue,
     form,
     title,
