@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { datePartOptions, datePartsOf, joinDateParts } from './dateParts'
+import { datePartOptions, datePartsOf, firstYearOf, joinDateParts } from './dateParts'
 
 it.each([
   ['2024-02-29 08:05:09', undefined, '2024-02-29'],
@@ -21,4 +21,14 @@ it.each([
   ['2023-12-01', 31],
 ])('offers the days of %s', (date, days) => {
   expect(datePartOptions(datePartsOf(date))[2]).toHaveLength(days)
+})
+
+it.each([
+  ['2024-02-01', undefined, '1900'],
+  ['2024-02-01', 2021, '2021'],
+  ['2019-02-01', 2021, '2019'],
+])('for %s offers the years from %s on, and that of the date', (date, given, first) => {
+  const parts = datePartsOf(date)
+  const [years] = datePartOptions(parts, firstYearOf(parts, given))
+  expect([years![0]!.value, years!.at(-1)!.value]).toEqual([first, '2100'])
 })

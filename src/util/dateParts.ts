@@ -4,7 +4,7 @@ import { formatTime_ } from './time'
 const units = ['年', '月', '日', '时', '分', '秒']
 
 const FIRST_YEAR = 1900
-const YEARS = 201
+const LAST_YEAR = 2100
 
 /** How many parts a date has: the day alone unless its format asks for less or more. */
 const partCounts: Record<string, number> = { 'Y-m': 2, 'Y-m-d H:i': 5, 'Y-m-d H:i:s': 6 }
@@ -22,14 +22,21 @@ export function datePartsOf(date: string, dateFormat = ''): string[] {
 export const joinDateParts = ([year, month, day, ...time]: string[]): string =>
   [[year, month, day].filter(Boolean).join('-'), time.join(':')].filter(Boolean).join(' ')
 
+/** Where the years to choose from begin: no later than the one that is held. */
+export const firstYearOf = (parts: string[], firstYear = FIRST_YEAR): number =>
+  Math.min(firstYear, Number(parts[0]))
+
 const range = (first: number, length: number) =>
   Array.from({ length }, (_, index) => twoDigits(first + index))
 
 /** What each part may become: a month offers the days that it has. */
-export function datePartOptions(parts: string[]): { value: string; text: string }[][] {
+export function datePartOptions(
+  parts: string[],
+  firstYear = FIRST_YEAR,
+): { value: string; text: string }[][] {
   const days = new Date(Number(parts[0]), Number(parts[1]), 0).getDate()
   const ranges = [
-    range(FIRST_YEAR, YEARS),
+    range(firstYear, LAST_YEAR - firstYear + 1),
     range(1, 12),
     range(1, days),
     range(0, 24),

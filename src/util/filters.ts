@@ -30,6 +30,8 @@ export type FilterWidget =
       isShort?: true
       /** Whoever asks for their own begins with those that stand. */
       keepsDays?: true
+      /** The years to choose from begin here. */
+      firstYear?: number
     }
   | { kind: 'scope' | 'days' | 'region' | 'tags' }
 

@@ -22,12 +22,15 @@ export const linkedTicketField = (
     shown,
   }) as const
 
+/** Tickets know no earlier dates. */
+export const FIRST_YEAR = 2021
+
 export const deadlineField = (shown: () => boolean) =>
   ({
     key: 'deadline',
     label: t('ticket.deadlines'),
     kind: 'date',
     hint: t('ticket.deadlines'),
-    attributes: { dateFormat: 'Y-m-d H:i:s' },
+    attributes: { dateFormat: 'Y-m-d H:i:s', firstYear: FIRST_YEAR },
     shown,
   }) as const

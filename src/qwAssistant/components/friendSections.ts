@@ -83,6 +83,7 @@ const sections = {
     title: '创建时间',
     kind: 'range',
     isShort: true,
+    firstYear: 2010,
     members: ['startTime', 'endTime'],
   },
 } satisfies Record<string, FilterSection>

@@ -24,6 +24,8 @@ export interface FieldAttributes {
   mode?: 'tiled' | 'dropDown'
   /** "Y-m-d H:i:s", "Y-m-d H:i", or anything else for a day. */
   dateFormat?: string
+  /** Told by the app: the years to choose from begin here. */
+  firstYear?: number
   /** The server calculates the value. */
   isFormula?: Flag
   formula?: string
