@@ -69,7 +69,7 @@ it('leads through the login to the form; the ticket is answered by the desk, and
   await app.open('/member/pages/ticket/ticketList?type=pending')
   await app.top('.record-card').first().tap()
   await expect.poll(() => app.top('.timeline').innerText()).toContain('今天发货')
-  expect(await app.top('.timeline').innerText()).not.toContain('库存只剩两件')
+  expect(await app.top('.timeline').innerText()).not.toMatch(/协作|库存只剩两件/)
 
   await button(app, '关单').tap()
   await app.page.getByRole('textbox', { name: '请输入关闭原因' }).fill('已收到')

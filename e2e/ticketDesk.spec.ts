@@ -116,3 +116,24 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   await button('确定').tap()
   await expect.poll(() => app.page.getByRole('tab', { name: '工单(1)' }).count()).toBe(1)
 })
+
+it('names a department of the new handler in the shorter form', async () => {
+  const { ask, records, field, sent } = onForm(app)
+  const button = buttonOf(app)
+  const [ticket] = await records<{ id: string; ticketTemplateId: string }>('/ticket/ticket/page')
+  await app.open(
+    `/tallwick/pages/updateTicket/updateTicket?id=${ticket!.id}&ticketTemplateId=${ticket!.ticketTemplateId}`,
+  )
+  await field('处理人').tap()
+  await app.page.getByText('周明远').last().tap()
+  await button('确定').tap()
+  await button('提交工单').tap()
+  await app.says('提交成功')
+  const [{ branchId, processorId } = {}] = await sent('PUT', '/ticket/ticket')
+  const branches = await ask<{ id: string; userBranchVoList: { userId: string }[] }[]>(
+    'get',
+    '/system/branch/formList',
+  )
+  const named = branches.find(({ id }) => id === branchId)
+  expect(named?.userBranchVoList).toContainEqual(expect.objectContaining({ userId: processorId }))
+})
