@@ -79,6 +79,19 @@ it('keeps its rows when the line is lost, and goes on where it stopped', async (
   await expect.poll(() => cards().count()).toBe(40)
 })
 
+it('asks for its views again when they were refused, and for no rows without them', async () => {
+  await app.server('disturb', {
+    path: '/system/viewConfig/list',
+    http: 200,
+    reply: { code: 500, success: 1 },
+  })
+  await app.open('/crm/pages/crmList/opportunity')
+  await app.page.getByText('加载失败，点击重试').tap()
+  await cards().first().waitFor()
+  const [first] = await app.requests('/crm/opportunity/page')
+  expect(JSON.parse(first!.body)).toMatchObject({ typeDataPermission: 'all', sortField: 'createTime' })
+})
+
 it('shows nothing of an earlier question that is answered late', async () => {
   const [, second] = await names()
   await app.server('disturb', { path: PAGE, delay: 700 })

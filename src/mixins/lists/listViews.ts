@@ -1,4 +1,5 @@
 import { systemApi } from '@/api/system'
+import { Refused } from '@/common/reply'
 import { ofThisSignIn } from '@/common/session'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
@@ -23,11 +24,12 @@ export async function getLayout(
   const known = root.layoutData[objectType]
   if (known?.length && !force) return known
   const own = await ownViews(objectType)
-  const { success, data } = await ofThisSignIn(
+  const { success, data, msg } = await ofThisSignIn(
     systemApi.getViewConfig<ViewConfig[]>({ objectType, systemType, templateId }),
   )
-  if (success !== 0) return []
+  if (success !== 0) throw new Refused(msg)
   const views = mergeViews(data ?? [], own)
-  root.layoutData = { ...root.layoutData, [objectType]: views }
+  // without the user's own settings they are no more than a stopgap
+  if (useSetupStore().isMyConfigKnown) root.layoutData = { ...root.layoutData, [objectType]: views }
   return views
 }
