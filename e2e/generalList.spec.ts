@@ -43,10 +43,18 @@ it('filters by the fields that the user has chosen, by the names of their choice
   await app.says('设置成功')
   await button('筛选').tap()
   await dialog('筛选').getByRole('button', { name: 'A级' }).tap()
+  await dialog('筛选').getByRole('button', { name: '自定义时间' }).tap()
+  await dialog('筛选').getByRole('button', { name: '开始时间' }).tap()
+  await dialog('开始时间').getByRole('button', { name: '确定' }).tap()
   await dialog('筛选').getByRole('button', { name: '确定' }).tap()
   await expect
     .poll(async () => (await asked()).at(-1)!.customerDetailList)
     .toMatchObject([{ likeQuery: true, defineFormContent: ['A级'] }])
+  // here one day alone counts, too
+  expect((await asked()).at(-1)).toMatchObject({
+    beginTime: expect.stringContaining('00:00:00'),
+    endTime: '',
+  })
   await button('筛选').tap()
   await dialog('筛选').getByRole('button', { name: '重置' }).tap()
   await expect

@@ -34,9 +34,18 @@ it('keeps what was tapped in the filter panel, and narrows the list once it is c
   await dialog('筛选')
     .getByText(/-09 ~ .*-16/)
     .waitFor()
+  const day = (end: string) => dialog('筛选').getByRole('button', { name: end, exact: true }).first()
+  await day('开始时间').tap()
+  await tap('开始时间', '确定')
+  await tap('筛选', '确定')
+  await app.says('请选择结束时间')
+  await day('结束时间').tap()
+  await tap('结束时间', '确定')
   await tap('筛选', '确定')
   await expect.poll(async () => (await asked()).length).toBe(2)
   expect((await asked())[1]).toMatchObject({
+    beginTime: expect.stringMatching(/00:00:00$/),
+    endTime: expect.stringMatching(/23:59:59$/),
     isMake: ['1'],
     customerDetailList: [
       { systemField: 'grade', defineFormContent: [expect.any(String)] },

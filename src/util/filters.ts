@@ -26,7 +26,7 @@ export type FilterWidget =
   | { kind: 'address'; /** The country, and the levels below it. */ levels: DefineFormVo[] }
   | {
       kind: 'range'
-      /** Fewer ranges, and days only for those who ask for their own. */
+      /** Fewer ranges, and days only for those who ask for their own: one of them will do. */
       isShort?: true
       /** Whoever asks for their own begins with those that stand. */
       keepsDays?: true
@@ -68,6 +68,16 @@ export const settled = (sections: readonly FilterSection[], chosen: Chosen): Cho
     sections.flatMap(({ key, settle }) => (settle && chosen[key] ? [[key, settle(chosen[key])]] : [])),
   ),
 })
+
+/** What is still to be chosen before the choices can count; an empty text when nothing is. */
+export function complaintOf(sections: readonly FilterSection[], chosen: Chosen): string {
+  for (const section of sections) {
+    if (section.kind !== 'range' || section.isShort) continue
+    const [start, end] = chosen[section.key] ?? []
+    if (Boolean(start) !== Boolean(end)) return start ? '请选择结束时间' : '请选择开始时间'
+  }
+  return ''
+}
 
 /** Records are kept with their names, which only their picker knows. */
 const idsOf = (records: string[]): string[] =>

@@ -24,7 +24,3 @@ const ranges: Record<QuickRange, () => TimeRange> = {
 }
 
 export const quickRange = (range: QuickRange): TimeRange => ranges[range]()
-
-/** A range with one end is none yet. */
-export const wholeRange = ({ startTime, endTime }: TimeRange): TimeRange =>
-  startTime && endTime ? { startTime, endTime } : { startTime: '', endTime: '' }
