@@ -29,6 +29,7 @@ it('finds records of every kind by one word, and opens and calls them', async ()
   await app.top('.record-card').first().getByRole('button', { name: '呼叫' }).tap()
   const call = app.page.getByRole('dialog', { name: '呼叫' })
   await call.getByText(contact!, { exact: true }).waitFor()
+  for (const name of ['手机', '电话']) await call.getByText(name, { exact: true }).waitFor()
   // the back key closes the sheet, not the search
   await app.page.goBack()
   await call.waitFor({ state: 'detached' })

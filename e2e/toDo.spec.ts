@@ -184,10 +184,17 @@ it('a task goes to a colleague, who ticks it off', async () => {
   await button(manager, '林晓彤').tap()
   await manager.page.getByRole('dialog').getByText('陈志远').first().tap()
   await manager.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
+  await button(manager, '请选择时间').tap()
+  await manager.page.getByRole('dialog').getByText('确认').tap()
   await button(manager, '提交').tap()
   await manager.says('新增成功')
   expect(await sent(manager, '/system/workTasks')).toMatchObject([
-    { title: '寄样件', userName: '陈志远', priority: '1', deadlineTime: null },
+    {
+      title: '寄样件',
+      userName: '陈志远',
+      priority: '1',
+      deadlineTime: expect.stringMatching(/^\d{4}-\d\d-\d\d \d\d:\d\d:00$/),
+    },
   ])
 
   const seller = await openToDo({ ...SALESPERSON, world: manager.world })

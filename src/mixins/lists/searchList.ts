@@ -39,7 +39,7 @@ export interface SearchListConfig<Row> {
   placeholder?: string
   size?: number
   /** In place of the usual words for an empty list. */
-  emptyText?: string
+  emptyText?: MaybeRefOrGetter<string>
   tabs?: MaybeRefOrGetter<readonly ListTab[]>
   /** The tab that is shown first, or whichever is shown. */
   tab?: MaybeRef<string>

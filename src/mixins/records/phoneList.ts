@@ -18,6 +18,14 @@ export const getPhoneList = (record: object, fields: DefineFormVo[]): PhoneEntry
     ]
   })
 
+/** The mobile and the phone of a listed record, also where it has none. */
+export const mainNumbers = (record: object, fields: DefineFormVo[]): PhoneEntry[] =>
+  Object.entries({ mobile: '手机', phone: '电话' }).map(([id, name]) => {
+    const held = getPhoneList(record, fields).find(({ systemField }) => systemField === id)
+    const field = held?.defineFormVo ?? { id, formType: 'phone' }
+    return { defineFormId: field.id, ...held, defineFormVo: { ...field, name } }
+  })
+
 /** The phone fields among the values of a record that is shown. */
 export const phonesOf = (values: DetailEntry[] = []): PhoneEntry[] =>
   values
