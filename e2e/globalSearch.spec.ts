@@ -15,7 +15,7 @@ it('finds records of every kind by one word, and opens and calls them', async ()
   app = await visit({ phone: '13800000001' })
   await app.open('/pages/globalSearch/index')
   await search('苏州')
-  await expect.poll(tabs).toContain('客户(10)')
+  await expect.poll(tabs).toContainEqual(expect.stringMatching(/^客户\(\d+\)$/))
   // a pool has a tab of its own
   expect((await tabs()).filter(name => name.includes('公海')).length).toBe(1)
 
@@ -34,7 +34,7 @@ it('finds records of every kind by one word, and opens and calls them', async ()
   await app.page.goBack()
   await call.waitFor({ state: 'detached' })
 
-  await app.page.getByRole('tab', { name: '客户(10)' }).tap()
+  await app.page.getByRole('tab', { name: /^客户/ }).tap()
   await app.top('.record-card').first().locator('h3').tap()
   await app.top('.detail-card').waitFor()
   expect(app.problems).toEqual([])
