@@ -105,6 +105,20 @@ describe('a clue', () => {
     await app.top('.record-card').first().waitFor()
   })
 
+  it('shows with whom it has just been shared', async () => {
+    await on.openFromList(OWN)
+    await on.tab('分享列表').tap()
+    await app.top('.load-note').waitFor()
+    await on.act('分享')
+    await on.button(/请选择共享员工/).tap()
+    const picker = on.sheet('选择负责人')
+    await picker.getByText('方雨桐').tap()
+    await picker.getByRole('button', { name: '确定' }).tap()
+    await app.page.getByText('共1人').waitFor()
+    await on.button('确定').tap()
+    await app.top('.share-row').waitFor()
+  })
+
   it('is merged with another one, whichever of them stays', async () => {
     const name = await on.openFromList(OWN)
     await on.act('合并')
