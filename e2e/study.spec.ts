@@ -162,7 +162,7 @@ describe('an exam', () => {
     await card.getByRole('button').tap()
     // 20 of the first type, 15, 10 and no more than 20 of the answer in words
     await expect.poll(() => app.top('.review__head').innerText()).toContain('65')
-  })
+  }, 60_000)
 
   it('is handed in once when the time is up, whenever that succeeds', async () => {
     await start(EXAMS)

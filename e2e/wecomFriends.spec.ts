@@ -12,7 +12,8 @@ const text = (words: string) => app.top('').getByText(words).first()
 
 it('keeps what is known of a friend: the records, the tags, the fields and a talk', async () => {
   await enter('/qwAssistant/pages/goodFriend/goodFriend')
-  await app.top('.contact-card').nth(1).tap()
+  const ownOfCustomer = /所属客户：.{4,}添加人：林晓彤/
+  await app.top('.contact-card').filter({ hasText: ownOfCustomer }).first().tap()
 
   await button(/^解除绑定/).tap()
   await app.says('解绑成功')
