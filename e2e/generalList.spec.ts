@@ -61,3 +61,10 @@ it('filters by the fields that the user has chosen, by the names of their choice
     .poll(async () => (await asked()).at(-1)!.customerDetailList)
     .toMatchObject([{ defineFormContent: [] }])
 })
+
+it('offers the numbers of the one contact that is to be called', async () => {
+  await open('contacts')
+  await app.top('.record-card').first().getByRole('button', { name: '呼叫' }).tap()
+  await dialog('呼叫联系人').getByText('手机').waitFor()
+  expect(await dialog('呼叫联系人').locator('section').count()).toBe(1)
+})

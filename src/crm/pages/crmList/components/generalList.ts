@@ -107,7 +107,6 @@ export function useGeneralList(kind: GeneralKind) {
 
   return {
     page,
-    fields,
     reader: computed(() => fieldReader(kind.form ?? '', fields.value)),
     initials,
     getConfig,
