@@ -16,7 +16,7 @@ const entriesLast = [...built.filter(route => !isEntry(route)), ...built.filter(
 
 /** Something for every screen to ask the server about. */
 const query =
-  'id=1&objectId=1&customerId=1&type=customer&dataType=customer&pageType=cluePool&isTransferPlan=1' +
+  'id=1&procInsId=1&objectId=1&customerId=1&type=customer&dataType=customer&pageType=cluePool&isTransferPlan=1' +
   '&orvane_appid=1&appid=1&code=1&fileName=a.txt&onlinePath=/api/system/files/preview/accessory/1'
 
 const lines = {
@@ -71,6 +71,25 @@ it('opens every screen on a bad line, with no error and no mask that stays', asy
   const [lost, refusing, empty] = await Promise.all(Object.values(lines).map(openAll))
   expect({ lost, refusing, empty }).toEqual({ lost: [], refusing: [], empty: [] })
 }, 120_000)
+
+it('has nothing to show of a record that the address does not name, and leads back', async () => {
+  const { open, top, page, requests } = await visit(MANAGER)
+  await open('/crm/pages/customerDetail/customerDetail')
+  await top('.state-note').getByText('没有可显示的内容').waitFor()
+  expect(await requests('/crm/customer/*')).toEqual([])
+  await top('.state-note button').tap()
+  await page.getByText('数据统计').waitFor()
+})
+
+it('keeps the place of a picture until it has come, and shows the initial of a person whose is lost', async () => {
+  const { open, top, server } = await visit(MANAGER)
+  const PICTURES = '/system/files/*'
+  await server('disturb', { path: PICTURES, delay: 1500, http: 500, times: 100 })
+  await open('/qwAssistant/pages/goodFriend/goodFriend')
+  const avatar = top('.name-avatar').first()
+  await avatar.locator('img.picture-to-come').waitFor()
+  await expect.poll(() => avatar.innerText()).not.toBe('')
+})
 
 it('says that a contact may have been stored when the answer is lost, and it was', async () => {
   const app = await visit(MANAGER)

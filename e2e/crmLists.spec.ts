@@ -86,7 +86,7 @@ it('asks for its views again when they were refused, and for no rows without the
     reply: { code: 500, success: 1 },
   })
   await app.open('/crm/pages/crmList/opportunity')
-  await app.page.getByText('加载失败，点击重试').tap()
+  await button('重试').tap()
   await cards().first().waitFor()
   const [first] = await app.requests('/crm/opportunity/page')
   expect(JSON.parse(first!.body)).toMatchObject({ typeDataPermission: 'all', sortField: 'createTime' })
@@ -134,10 +134,10 @@ it('learns of the pools at the second attempt, and shows the one that is chosen'
   await app.server('disturb', { path: '/crm/pool/list', http: 500 })
   await app.server('disturb', { path: '/system/defineForm/formList', delay: 300 })
   await app.open('/crm/pages/crmList/clue?pageType=cluePool')
-  await app.page.getByText('加载失败，点击重试').waitFor()
+  await button('重试').waitFor()
   // the user takes a moment, in which nothing may be asked for
   await app.page.waitForTimeout(700)
-  await app.page.getByText('加载失败，点击重试').tap()
+  await button('重试').tap()
   await cards().first().waitFor()
   await button('华东公海').tap()
   await app.page.getByRole('dialog', { name: '选择公海' }).getByText('展会线索池').tap()

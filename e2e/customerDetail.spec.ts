@@ -44,11 +44,11 @@ describe('a customer', () => {
     const reply = { msg: '数据不存在或已被删除' }
     await app.server('disturb', { path: '/crm/customer/7', reply })
     await app.open(`${SCREEN}?id=7`)
-    await on.button('数据不存在或已被删除，点击重试').waitFor()
+    await app.top('.state-note').getByText('数据不存在或已被删除').waitFor()
     expect(await app.top('.action-bar__row').count()).toBe(0)
 
     await app.server('disturb', { path: '/crm/customer/7', reply: { code: 200, data: { id: '7' } } })
-    await on.button('数据不存在或已被删除，点击重试').tap()
+    await on.button('重试').tap()
     await on.button('写跟进').waitFor()
   })
 
@@ -174,7 +174,7 @@ describe('what hangs on a customer', () => {
     await app.server('disturb', { path: '/crm/customer/contactsList', reply: {} })
     await openFromList('customer')
     await on.tab('联系人').tap()
-    await on.button('加载失败，点击重试').tap()
+    await on.button('重试').tap()
     await expect.poll(() => app.top('.link-row').count()).toBeGreaterThan(0)
     await app.top('.list-head').getByText('新建').tap()
     await expect.poll(() => app.page.url()).toContain('newContact?customerId=')

@@ -72,9 +72,9 @@ describe('a journey', () => {
     await open()
     await app.server('disturb', { path: EVENTS, reply: {} })
     await button('联系记录').tap()
-    await button('加载失败，点击重试').waitFor()
+    await button('重试').waitFor()
     expect(await entries().count()).toBe(0)
-    await button('加载失败，点击重试').tap()
+    await button('重试').tap()
     await entry('上门拜访').waitFor()
   })
 

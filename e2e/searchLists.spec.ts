@@ -54,10 +54,10 @@ it('shows no course under a filter that it does not pass, also when the line is 
   await dialog('筛选').getByRole('button', { name: '安全生产' }).tap()
   await app.page.context().setOffline(true)
   await dialog('筛选').getByRole('button', { name: '确定' }).tap()
-  await button('加载失败，点击重试').waitFor()
+  await button('重试').waitFor()
   expect(await rows().count()).toBe(0)
   await app.page.context().setOffline(false)
-  await button('加载失败，点击重试').tap()
+  await button('重试').tap()
   await expect.poll(() => rows().count()).toBe(3)
   // the browser itself complains of the lost line
   app.problems.length = 0

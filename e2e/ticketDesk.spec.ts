@@ -98,7 +98,7 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   // without knowing the messages that belong to it already, none are proposed
   await app.server('disturb', { path: '/ticket/ticketCorpMessage/listCorpMessageId', reply: { code: 500 } })
   await button('消息记录').first().tap()
-  await app.page.getByText('点击重试').tap()
+  await button('重试').tap()
   await expect.poll(() => app.top('mark').innerText()).toBe('投诉')
   await expect.poll(() => message().count()).toBe(10)
   // twice as many around the word are on an earlier page

@@ -8,6 +8,7 @@ import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from '.
 import { listenToPush } from './mixins/phone/push'
 import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { homeRoute, onAppShow } from './mixins/signIn/startUp'
+import type { Query } from './shell/address'
 import { phone } from './shell/phone'
 import { currentRoute, startShell } from './shell/stack'
 import { storage } from './shell/storage'
@@ -23,8 +24,9 @@ const firstScreens: Record<string, () => Promise<ScreenModule>> = {
 }
 const allScreens = () => import('./config/screenFiles')
 
-async function load(route: string): Promise<Component> {
-  const screen = await (firstScreens[route]?.() ?? allScreens().then(({ loadScreen }) => loadScreen(route)))
+async function load(route: string, query: Query): Promise<Component> {
+  const screen = await (firstScreens[route]?.() ??
+    allScreens().then(({ loadScreen }) => loadScreen(route, query)))
   return screen.default
 }
 

@@ -1,5 +1,6 @@
 /** The files of all screens. Their list is long, so the start does without it. */
 import type { Component } from 'vue'
+import type { Query } from '@/shell/address'
 
 export type ScreenModule = { default: Component }
 
@@ -9,5 +10,21 @@ const files = import.meta.glob<ScreenModule>([
 ])
 const tips = '../pages/jumpTips/jumpTips.vue'
 
+/** What names the record on the screens of single records, where it is not `id`. */
+const recordNames: Record<string, string> = {
+  'pages/review/reviewDetail': 'procInsId',
+  // a course of another site, or its list
+  'pages/study/detail': '',
+}
+
+/** The screen of a record, asked for without one. */
+function lacksRecord(route: string, query: Query): boolean {
+  const name = recordNames[route] ?? 'id'
+  return /details?$/i.test(route) && name !== '' && !query[name]
+}
+
 /** A screen's route is its file's path. One that is not there shows the tip in its place. */
-export const loadScreen = (route: string) => (files[`../${route}.vue`] ?? files[tips]!)()
+export const loadScreen = (route: string, query: Query): Promise<ScreenModule> =>
+  lacksRecord(route, query)
+    ? import('@/shell/NothingToShow.vue')
+    : (files[`../${route}.vue`] ?? files[tips]!)()

@@ -47,7 +47,7 @@ export interface Screen {
 export interface ShellSettings {
   screens: ScreenEntry[]
   /** Loads the component of a route; `null` for a route that has none. */
-  load: (route: string) => Promise<Component>
+  load: (route: string, query: Readonly<Query>) => Promise<Component>
   /** The window of the screen that stands in for an address which names none. */
   unknownStyle: WindowStyle
   /** The address that opens when none is asked for. */
@@ -343,7 +343,7 @@ export const isInSight = (route: string): boolean =>
 /** What the screen below exposes: methods to call, members to set. */
 export const screenBelow = (): Record<string, unknown> | null => stack.value.at(-2)?.exposed ?? null
 
-export const loadScreen = (route: string): Promise<Component> => settings.load(route)
+export const loadScreen = ({ route, query }: Screen): Promise<Component> => settings.load(route, query)
 
 const prefersStill = (): boolean =>
   document.visibilityState === 'hidden' || matchMedia('(prefers-reduced-motion: reduce)').matches

@@ -83,7 +83,6 @@ export const timeSorts: SortEntry[] = [
 export const plainListBase = { q: '', beginTime: '', endTime: '', status: [] }
 
 const NO_VIEW = '没有可用的分类，点击加载'
-const FAILED = '加载失败，点击重试'
 
 export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>) {
   const { query } = useScreen()
@@ -137,14 +136,17 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
 
   /** Why the list asks for nothing by itself. */
   const silence = shallowRef('')
+  /** What the list is asked for with did not come. */
+  const hasFailed = shallowRef(false)
 
   async function start(): Promise<void> {
     silence.value = ''
+    hasFailed.value = false
     isStarting = true
     // a late end of the one would ask for rows without the other
     const [view, prepared] = await Promise.allSettled([filter.start(), config.prepare?.()])
     isStarting = false
-    if (view.status === 'rejected' || prepared.status === 'rejected') silence.value = FAILED
+    if (view.status === 'rejected' || prepared.status === 'rejected') hasFailed.value = true
     else if (view.value) void list.restart()
     else silence.value = NO_VIEW
   }
@@ -166,6 +168,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     fields,
     toggleFollow,
     silence,
+    hasFailed,
     loadAnyway,
     narrowed: computed(() => conditionNames(filter.searched.value, filter.narrowed.value)),
     /** What the screen above calls when it has changed a record; for a new one it sets the page to 1. */

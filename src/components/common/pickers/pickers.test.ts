@@ -90,7 +90,7 @@ it.each([
   await picker.open()
   await picker.tap('确定')
   expect(picker.heard).not.toHaveBeenCalled()
-  await picker.tap('加载失败，点击重试')
+  await picker.tap('重试')
   expect(coreApi.getBranchList).toHaveBeenCalledTimes(2)
 })
 
