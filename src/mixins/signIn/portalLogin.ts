@@ -1,4 +1,5 @@
 /** The login of the portal, and whose portal it is. */
+import type { Envelope } from '@/common/reply'
 import type { Address } from '@/config/screens'
 import type { Params } from '@/shell/address'
 import { storage } from '@/shell/storage'
@@ -16,4 +17,11 @@ export function keepIdentity(given?: string): void {
 export function toPortalLogin(path?: Address, options: Params = {}): void {
   if (path) storage.set('redirectData', { path, options })
   navigateTo('/member/pages/login/login', { identity: identity() })
+}
+
+/** For what a screen asks for while it is in use: once the sign-in has ended, the login opens over it. */
+export async function orPortalLogin<Data>(request: Promise<Envelope<Data>>): Promise<Envelope<Data>> {
+  const reply = await request
+  if (Number(reply.code) === 401) toPortalLogin()
+  return reply
 }
