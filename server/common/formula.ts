@@ -12,7 +12,8 @@ export function calculate(form: Form, field: Field, values: Record<string, unkno
   })
   const result = reckon(numbers)
   if (!Number.isFinite(result)) return ''
-  return String(Math.round(isAmount(field) ? result * 1000 : result * 100) / (isAmount(field) ? 1 : 100))
+  const hundredths = Math.round(result * 100)
+  return String(isAmount(field) ? hundredths * 10 : hundredths / 100)
 }
 
 function reckon(text: string): number {

@@ -49,12 +49,22 @@ const tooManyDecimals: Check = (value, { allowDecimals }) =>
   decimalsOf(value) > Number(allowDecimals!.decimalsLength) &&
   ` 最多为 ${allowDecimals!.decimalsLength} 位小数`
 
+/** How exact a figure is that the server works out is nothing that the user could mend. */
+const ofTyped =
+  (check: Check): Check =>
+  (value, attributes, entry) =>
+    !isOn(attributes.isFormula) && check(value, attributes, entry)
+
 /** Whole numbers only, unless decimals are switched on. */
-export const numberDecimals: Check = (value, attributes, entry) =>
-  tooManyDecimals(value, attributes, entry) ||
-  (!isOn(attributes.allowDecimals?.isEnable) && decimalsOf(value) > 0 && NO_DECIMALS)
+export const numberDecimals = ofTyped(
+  (value, attributes, entry) =>
+    tooManyDecimals(value, attributes, entry) ||
+    (!isOn(attributes.allowDecimals?.isEnable) && decimalsOf(value) > 0 && NO_DECIMALS),
+)
 
 /** Any decimals, unless their number is set to none. */
-export const amountDecimals: Check = (value, attributes, entry) =>
-  tooManyDecimals(value, attributes, entry) ||
-  (Number(attributes.allowDecimals?.decimalsLength) < 1 && decimalsOf(value) > 0 && NO_DECIMALS)
+export const amountDecimals = ofTyped(
+  (value, attributes, entry) =>
+    tooManyDecimals(value, attributes, entry) ||
+    (Number(attributes.allowDecimals?.decimalsLength) < 1 && decimalsOf(value) > 0 && NO_DECIMALS),
+)

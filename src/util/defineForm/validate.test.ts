@@ -71,6 +71,7 @@ describe('the form of a value', () => {
     ['amount', '1.555', {}, ''],
     ['amount', '1.555', { allowDecimals: { isEnable: 0, decimalsLength: 2 } }, ''],
     ['amount', '1.555', twoDecimals, '[字段] 最多为 2 位小数'],
+    ['amount', '1.555', { ...twoDecimals, isFormula: 1 }, ''],
     ['amount', '1.5', { allowDecimals: { isEnable: 0, decimalsLength: 0 } }, '[字段] 请输入整数'],
   ])('%s %j with %j: %s', (formType, value, attributes, message) => {
     expect(defineValidate([entry(value, { formType, attributes })])).toBe(message)
