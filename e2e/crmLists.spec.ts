@@ -79,18 +79,17 @@ it('keeps its rows when the line is lost, and goes on where it stopped', async (
   await expect.poll(() => cards().count()).toBe(40)
 })
 
-it('asks for its views again when they were refused, and for no rows without them', async () => {
-  await app.server('disturb', {
-    path: '/system/viewConfig/list',
-    http: 200,
-    reply: { code: 500, success: 1 },
-  })
-  await app.open('/crm/pages/crmList/opportunity')
-  await button('重试').tap()
-  await cards().first().waitFor()
-  const [first] = await app.requests('/crm/opportunity/page')
-  expect(JSON.parse(first!.body)).toMatchObject({ typeDataPermission: 'all', sortField: 'createTime' })
-})
+it.each(['viewConfig', 'defineForm'])(
+  'asks for the %s again after a refusal, and for no rows before',
+  async path => {
+    await app.server('disturb', { path: `/system/${path}/*`, http: 200, reply: { code: 500, success: 1 } })
+    await app.open('/crm/pages/crmList/opportunity')
+    await button('重试').tap()
+    await cards().first().waitFor()
+    const [first] = await app.requests('/crm/opportunity/page')
+    expect(JSON.parse(first!.body)).toMatchObject({ typeDataPermission: 'all', sortField: 'createTime' })
+  },
+)
 
 it('shows nothing of an earlier question that is answered late', async () => {
   const [, second] = await names()

@@ -22,6 +22,10 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
   return running.finally(() => loading.delete(request))
 }
 
+/** False when the server refused to tell them: then nobody knows what such a record is called. */
+export const areFieldsKnown = (objectType: string, tableId = ''): boolean =>
+  objectType === 'ticket' || (tableId || objectType) in useSetupStore().formItemData
+
 async function load(key: string, type: string, tableId: string, token: string): Promise<DefineFormVo[]> {
   const { success, data } = await coreApi.getDefineFormList({ type, tableId })
   if (success !== 0) return []
