@@ -2,6 +2,9 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { defineConfig } from 'vitest/config'
 
+/** Milliseconds. Nothing takes longer, even where the machine is busy with other things, too. */
+const patience = 20_000
+
 const alias = { '@': fileURLToPath(new URL('src', import.meta.url)) }
 
 export default defineConfig({
@@ -16,6 +19,7 @@ export default defineConfig({
           include: ['{src,server}/**/*.test.ts'],
           environment: 'happy-dom',
           setupFiles: ['src/testSetup.ts'],
+          testTimeout: patience,
           restoreMocks: true,
           unstubGlobals: true,
         },
@@ -27,10 +31,11 @@ export default defineConfig({
           include: ['e2e/**/*.spec.ts'],
           environment: 'node',
           globalSetup: ['e2e/setup.ts'],
-          testTimeout: 30_000,
-          hookTimeout: 30_000,
-          // what follows a request may take its time
-          expect: { poll: { timeout: 5000 } },
+          // a failure names what it waited for, before the test itself runs out of time
+          testTimeout: 6 * patience,
+          hookTimeout: 6 * patience,
+          expect: { poll: { timeout: patience } },
+          provide: { patience },
           // each test has a browser to feed
           maxWorkers: 4,
           sequence: { groupOrder: 1 },

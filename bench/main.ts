@@ -5,6 +5,7 @@ import { measureArchive } from './archive.ts'
 import { measureForm } from './form.ts'
 import { measureDetail, measureMemory } from './detail.ts'
 import { measureList } from './list.ts'
+import { measurePaste } from './paste.ts'
 import { measureProducts } from './products.ts'
 import { measureSizes } from './sizes.ts'
 
@@ -16,6 +17,7 @@ const measurements: Record<string, (browser: Browser, url: string) => Promise<vo
   detail: measureDetail,
   memory: measureMemory,
   form: measureForm,
+  paste: measurePaste,
   products: measureProducts,
 }
 

@@ -1,6 +1,6 @@
 /** The app on a phone of its own, with a world of data of its own on the sample server. */
 import type { Browser, BrowserContext, Page } from 'playwright-core'
-import { afterAll, beforeAll, inject, onTestFinished } from 'vitest'
+import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest'
 import { complaints, launchBrowser, phoneContext } from './browser'
 
 export interface SeenRequest {
@@ -8,6 +8,14 @@ export interface SeenRequest {
   url: string
   headers: Record<string, string>
   body: string
+}
+
+/** An answer that the server keeps back. */
+export interface HeldAnswer {
+  /** Waits until the app has asked for it. */
+  asked: () => Promise<void>
+  /** Lets it go, and waits until the app has dealt with it. */
+  release: () => Promise<void>
 }
 
 export interface Visit {
@@ -20,11 +28,13 @@ export interface Visit {
   server: <T = unknown>(path: string, body?: object) => Promise<T>
   /** What the server was asked for at a path, oldest first. */
   requests: (path: string, method?: string) => Promise<SeenRequest[]>
+  /** Keeps the next answer at a path back, or another one: what stands meanwhile can be looked at in peace. */
+  hold: (path: string, reply?: object) => Promise<HeldAnswer>
   /** Opens a screen by its address. */
   open: (address: string) => Promise<void>
   /** What stands on the screen on top. */
   top: (selector: string) => ReturnType<Page['locator']>
-  /** Waits until the app tells the user so. */
+  /** Waits until the app tells the user so, in a notice that may have gone again by now. */
   says: (text: string) => Promise<void>
 }
 
@@ -39,9 +49,28 @@ afterAll(() => browser.close())
 export async function newPhone(options = phoneContext): Promise<BrowserContext> {
   const context = await browser.newContext(options)
   onTestFinished(() => context.close())
-  // a failure names what it waited for, before the test itself runs out of time
-  context.setDefaultTimeout(8000)
+  context.setDefaultTimeout(inject('patience'))
   return context
+}
+
+/** Waits until the page has worked with all that it has got, and shows it. */
+const drawn = (page: Page) =>
+  page.evaluate(() => new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve))))
+
+/** Collects the texts of the notices that the app shows for a moment. */
+async function listen(page: Page): Promise<string[]> {
+  const heard: string[] = []
+  await page.exposeFunction('hear', (text: string) => heard.push(text))
+  await page.addInitScript(() => {
+    const { hear } = window as unknown as { hear: (text: string) => void }
+    let last: Element | null = null
+    new MutationObserver(() => {
+      const notice = document.querySelector('.notice[role=alert]')
+      if (notice && notice !== last) hear(notice.textContent ?? '')
+      last = notice
+    }).observe(document, { childList: true, subtree: true })
+  })
+  return heard
 }
 
 /** Forms ask where the user is: at the sample company. */
@@ -71,6 +100,7 @@ export async function visit({
   await context.addCookies([{ name: 'world', value: world, url }])
   const page = await context.newPage()
   const problems = complaints(page)
+  const heard = await listen(page)
 
   const server: Visit['server'] = async (path, body) => {
     const reply = await context.request.fetch(`${url}__test/${path}`, {
@@ -90,20 +120,40 @@ export async function visit({
     }, String(token))
   }
 
+  const requests: Visit['requests'] = async (path, method) =>
+    (await server<SeenRequest[]>(`requests?path=${path}`)).filter(
+      request => !method || request.method === method,
+    )
+
   return {
     page,
     problems,
     world,
     server,
-    requests: async (path, method) =>
-      (await server<SeenRequest[]>(`requests?path=${path}`)).filter(
-        request => !method || request.method === method,
-      ),
+    requests,
+    hold: async (path, reply) => {
+      const before = (await requests(path)).length
+      await server('disturb', { path, hold: true, reply })
+      const asked = () => expect.poll(async () => (await requests(path)).length).toBeGreaterThan(before)
+      return {
+        asked,
+        release: async () => {
+          await asked()
+          const answer = page.waitForResponse(reply => new URL(reply.url()).pathname === `/api${path}`)
+          await server('release', {})
+          await (await answer).finished()
+          await drawn(page)
+        },
+      }
+    },
     open: async address => {
       await page.goto('about:blank')
       await page.goto(`${url}#${address}`)
     },
     top: selector => page.locator(`.screen:not([inert]) ${selector}`),
-    says: text => page.locator('.notice', { hasText: text }).waitFor(),
+    says: async text => {
+      await expect.poll(() => heard).toContainEqual(expect.stringContaining(text))
+      heard.splice(0, heard.findIndex(notice => notice.includes(text)) + 1)
+    },
   }
 }

@@ -93,14 +93,14 @@ it.each(['viewConfig', 'defineForm'])(
 
 it('shows nothing of an earlier question that is answered late', async () => {
   const [, second] = await names()
-  await app.server('disturb', { path: PAGE, delay: 700 })
+  const earlier = await app.hold(PAGE)
   await app.top('input[type=search]').fill('谁也不叫这个名字')
   await app.page.keyboard.press('Enter')
-  await app.page.waitForTimeout(200)
+  await earlier.asked()
   await app.top('input[type=search]').fill(second!)
   await app.page.keyboard.press('Enter')
   await expect.poll(async () => [...new Set(await names())]).toEqual([second])
-  await app.page.waitForTimeout(700)
+  await earlier.release()
   expect(await cards().count()).toBeGreaterThan(0)
 })
 
@@ -123,7 +123,7 @@ it('calls a contact over the line that the user chooses', async () => {
   const lines = app.page.getByRole('dialog', { name: '呼出线路' })
   await lines.getByText('中楚云通讯').tap()
   await lines.getByRole('button', { name: '拨打', exact: true }).tap()
-  await app.page.locator('.notice').waitFor()
+  await app.says('')
   const [call] = await app.requests('/system/common/call*')
   expect(call!.url).toMatch(/objectType=contacts.*channel=\w+/)
   expect(await app.page.evaluate(() => localStorage.getItem('callChannel'))).toBeTruthy()
@@ -131,11 +131,11 @@ it('calls a contact over the line that the user chooses', async () => {
 
 it('learns of the pools at the second attempt, and shows the one that is chosen', async () => {
   await app.server('disturb', { path: '/crm/pool/list', http: 500 })
-  await app.server('disturb', { path: '/system/defineForm/formList', delay: 300 })
+  const fields = await app.hold('/system/defineForm/formList')
   await app.open('/crm/pages/crmList/clue?pageType=cluePool')
-  await button('重试').waitFor()
-  // the user takes a moment, in which nothing may be asked for
-  await app.page.waitForTimeout(700)
+  await expect.poll(async () => (await app.requests('/crm/pool/list')).length).toBe(1)
+  // late fields may ask for nothing
+  await fields.release()
   await button('重试').tap()
   await cards().first().waitFor()
   await button('华东公海').tap()

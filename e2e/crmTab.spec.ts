@@ -105,7 +105,7 @@ it('saves no arrangement over settings that it could not read', async () => {
   await button('移除客户').tap()
   await app.server('disturb', { path: '/system/userConfig/getMyConfig', http: 500 })
   await button('完成').tap()
-  await app.page.locator('.notice').waitFor()
+  await app.says('')
   expect(await app.requests('/system/userConfig')).toEqual([])
   await button('完成').tap()
   await expect.poll(names).not.toContain('客户')

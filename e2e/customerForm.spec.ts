@@ -185,12 +185,13 @@ describe('a customer of an agent', () => {
 
 it('edits a rejected customer, whose approver may be named late', async () => {
   const rejected = (await records('/crm/customer/page')).find(({ status }) => status === 3)!
-  await app.server('disturb', { path: '/system/user/formList', delay: 1500 })
+  const colleagues = await app.hold('/system/user/formList')
   await app.open(`${FORM}?id=${rejected.id}`)
   expect(await input('客户名称').inputValue()).toBe(rejected.name)
   await input('厂区').fill('三厂')
   await input('备注').fill('资料已补')
   expect(await field('审核人').textContent()).toBe('请选择处理用户')
+  await colleagues.release()
   await expect.poll(() => field('审核人').textContent()).not.toBe('请选择处理用户')
   expect(await input('备注').inputValue()).toBe('资料已补')
   await button('保存').tap()

@@ -65,7 +65,7 @@ describe('a contact', () => {
 
     await button('提交').dblclick()
     await app.says('提交成功')
-    await expect.poll(route, { timeout: 5000 }).toBe(`#${LIST}`)
+    await expect.poll(route).toBe(`#${LIST}`)
     await screen().getByText('沈一诺').waitFor()
     const saves = await app.requests('/crm/contacts/batch')
     expect(saves).toHaveLength(1)

@@ -167,9 +167,10 @@ describe('a follow-up', () => {
     await button('确定').tap()
     await expect.poll(() => field('下次联系时间').innerText()).toContain(`${new Date().getFullYear()}-`)
 
-    await app.server('disturb', { path: '/system/files/accessory', delay: 1500 })
+    const upload = await app.hold('/system/files/accessory')
     await attach('上传附件')
     await submit('附件上传中，请稍候')
+    await upload.release()
     await expect.poll(() => screen().getByRole('progressbar').count()).toBe(0)
     await submit('添加成功')
     const [{ customerId, objectId, follow }] = await sent('/crm/customer/follow')

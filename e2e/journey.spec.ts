@@ -58,12 +58,13 @@ describe('a journey', () => {
 
   it('shows the entries of the filter that was chosen last', async () => {
     await open()
-    await app.server('disturb', { path: EVENTS, delay: 600 })
+    const first = await app.hold(EVENTS)
     await button('修改记录').tap()
+    await first.asked()
     await button('联系记录').tap()
     await button('短信记录').tap()
     await expect.poll(() => entries().count()).toBe(1)
-    await app.page.waitForTimeout(700)
+    await first.release()
     expect(await entries().allInnerTexts()).toEqual([expect.stringContaining('接收号码')])
     expect((await asked()).map(({ type }) => type.length)).toEqual([0, 2, 8, 1])
   })

@@ -7,6 +7,8 @@ import type { TestProject } from 'vitest/node'
 
 declare module 'vitest' {
   export interface ProvidedContext {
+    /** Milliseconds until a test stops waiting. */
+    patience: number
     appUrl: string
     shellUrl: string
   }

@@ -223,14 +223,19 @@ it.each([
   expect(address()).toBe('#/home')
 })
 
-it('lays the panel that opens later above, whichever stands first on the screen', async () => {
+it('lays the panel that opens later above, whichever stands first on the screen, and closes it first', async () => {
+  const open = (name: string) => page.getByRole('dialog', { name })
   await top('.choose').tap()
   for (let question = 0; question < 2; question++) {
     await top('.ask').tap()
     await top('.sure').tap()
   }
+  await top('.ask').tap()
   await backKey()
-  await expect.poll(() => page.locator('.sheet').count()).toBe(0)
+  await open('question').waitFor({ state: 'detached' })
+  expect(await open('choice').isVisible()).toBe(true)
+  await backKey()
+  await open('choice').waitFor({ state: 'detached' })
 })
 
 it('holds the back key while a mask stands, and keeps a toast when the mask goes', async () => {

@@ -30,6 +30,7 @@ const sent = async (app: Visit, path: string, method?: string) =>
 
 async function sign(app: Visit, word: string, text: string) {
   await button(app, new RegExp(`^${word}$`)).tap()
+  await app.top('.sign-form').getByText('江陵路').waitFor()
   await app.top('textarea').fill(text)
   await button(app, `确认${word}`).tap()
 }
@@ -93,13 +94,10 @@ describe('a plan', () => {
         .first()
         .tap()
     }
-    await app.server('disturb', {
-      path: '/system/schedule/complete',
-      delay: 500,
-      reply: { msg: '计划已被锁定' },
-    })
+    const refusal = await app.hold('/system/schedule/complete', { msg: '计划已被锁定' })
     await complete()
     await done.getByText(CALL).waitFor()
+    await refusal.release()
     await app.says('计划已被锁定')
     await expect.poll(() => done.getByText(CALL).count()).toBe(0)
     await complete()
@@ -110,12 +108,12 @@ describe('a plan', () => {
 
   it('shows the day that was tapped last, and pages what the user is copied on', async () => {
     const app = await openToDo(MANAGER)
-    await app.server('disturb', { path: '/system/schedule/myList', delay: 800 })
+    const otherDay = await app.hold('/system/schedule/myList')
     await app.top('.calendar__pages > div:not([inert]) button:not(.is-today, .is-other)').first().tap()
-    await app.page.waitForTimeout(300)
+    await otherDay.asked()
     await app.top('.calendar__pages > div:not([inert]) .is-today').tap()
     await plan(app, CALL).waitFor()
-    await app.page.waitForTimeout(900)
+    await otherDay.release()
     expect(await plan(app, CALL).count()).toBe(1)
 
     await tab(app, '知晓').tap()

@@ -26,6 +26,17 @@ it('carries a request out although its reply is delayed', async () => {
   expect(performance.now() - start).toBeGreaterThan(50)
 })
 
+it('answers what it holds once that is released', async () => {
+  await disturb({ path: '/auth/ping', hold: true })
+  const answers: string[] = []
+  const held = ping().then(() => answers.push('held'))
+  await ping()
+  answers.push('free')
+  await client.call('POST', '/__test/release')
+  await held
+  expect(answers).toEqual(['free', 'held'])
+})
+
 it('remembers what it was sent, word for word', async () => {
   await client.call('PUT', '/system/userConfig?a=1%202', { homePageJson: { clue: { sort: '0' } } })
   const { data } = await client.call<object[]>('GET', '/__test/requests?path=/system/userConfig')

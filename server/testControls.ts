@@ -5,6 +5,7 @@
  * - `POST /__test/signIn` `{phone, company?}` answers a token without any check, of the staff or, for the
  *   number of a customer, of the portal; `company` is a short name
  * - `POST /__test/disturb` meets the next requests to a path, see `Disturbance`
+ * - `POST /__test/release` lets the requests go that are held
  * - `GET /__test/requests?path=` the requests seen, oldest first; `DELETE` forgets them
  * - `POST /__test/emit` `{event, payload}` sends a socket event
  * - `POST /__test/user` `{phone, ...}` changes a user: `rights`, `scope`, `config`, `lockedUntil`
@@ -31,6 +32,8 @@ interface Disturbance {
   times: number
   /** Milliseconds before the request is dealt with. */
   delay?: number
+  /** The request is dealt with once it has been released. */
+  hold?: boolean
   /** The connection breaks: before the request is dealt with, or only its reply is lost. */
   drop?: 'request' | 'reply'
   /** Status of the HTTP reply. */
@@ -46,10 +49,14 @@ interface SeenRequest {
   body: string
 }
 
-const memoryOf = remember<World, { disturbances: Disturbance[]; seen: SeenRequest[] }>(() => ({
-  disturbances: [],
-  seen: [],
-}))
+interface Memory {
+  disturbances: Disturbance[]
+  /** Each lets go a request that is held. */
+  releases: (() => void)[]
+  seen: SeenRequest[]
+}
+
+const memoryOf = remember<World, Memory>(() => ({ disturbances: [], releases: [], seen: [] }))
 
 const MOST_SEEN = 1000
 
@@ -78,6 +85,10 @@ export const testRoutes: Routes<Call> = {
   },
   'POST /__test/disturb': ({ world, fields }) =>
     void memoryOf(world).disturbances.push({ times: 1, ...fields } as Disturbance),
+  'POST /__test/release': ({ world }) =>
+    memoryOf(world)
+      .releases.splice(0)
+      .forEach(release => release()),
   'GET /__test/requests': ({ world, query }) =>
     memoryOf(world).seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
   'DELETE /__test/requests': ({ world }) => void memoryOf(world).seen.splice(0),
@@ -120,8 +131,9 @@ function hangUp(c: Context<Env>): Response {
 /** Stands before every handler. */
 export const disturb: MiddlewareHandler<Env> = async (c, next) => {
   note(c)
-  const { delay, drop, http, reply } = takeDisturbance(c) ?? {}
+  const { delay, hold, drop, http, reply } = takeDisturbance(c) ?? {}
   if (delay) await wait(delay)
+  if (hold) await new Promise<void>(release => memoryOf(c.get('world')).releases.push(release))
   if (drop === 'request') return hangUp(c)
   if (http || reply) {
     const usual = toEnvelope(reply?.code === 200 ? undefined : new Refusal(500, ''))

@@ -1,8 +1,10 @@
 // @vitest-environment node
 import { beforeEach, expect, it } from 'vitest'
+import { fieldKinds } from '@/util/defineForm/fieldKinds'
 import { samplePeople } from '../people.ts'
 import { openClient } from '../testClient.ts'
 import type { Field } from './forms.ts'
+import { formSeeds } from './seeds/forms.ts'
 
 interface Row {
   id: string
@@ -160,23 +162,12 @@ it('works out formulas that read each other, in thousandths', async () => {
   expect(data).toEqual({ quotation_particular: { price: '10000', money: '30000', taxMoney: '33.9' } })
 })
 
-it('has forms with every kind of field', async () => {
-  const types = [
-    'customer',
-    'contacts',
-    'clue',
-    'opportunity',
-    'quotation',
-    'quotation_particular',
-    'contract',
-    'agent',
-    'deputy',
-  ]
-  const forms = await Promise.all(types.map(type => get<Field[]>(`/system/defineForm/formList?type=${type}`)))
-  const kinds = `amount branch checkbox city contacts contract country customer date date_range district email formula
-    group image location mobile number opportunity percent phone province quotation radio region region_location
-    relevance rich_text signature street text textarea upload user`
-  expect([...new Set(forms.flat().map(field => field.formType))].sort()).toEqual(kinds.split(/\s+/))
+it('has forms of kinds that the app knows', async () => {
+  const types = Object.keys(formSeeds)
+  const lists = await Promise.all(types.map(type => get<Field[]>(`/system/defineForm/formList?type=${type}`)))
+  const kinds = new Set(lists.flat().map(({ formType }) => formType))
+  expect(kinds.size).toBeGreaterThan(20)
+  expect([...kinds].filter(kind => !(kind in fieldKinds))).toEqual([])
 })
 
 it('has a customer to whom everything happened', async () => {

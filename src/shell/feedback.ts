@@ -33,7 +33,7 @@ interface OpenSheet {
 }
 
 interface FeedbackState {
-  toast: { text: string; icon: ToastIcon } | null
+  toast: { id: number; text: string; icon: ToastIcon } | null
   masks: { id: number; text: string }[]
   modals: OpenModal[]
   sheet: OpenSheet | null
@@ -51,10 +51,11 @@ export const feedback = reactive<FeedbackState>({
 
 const TOAST_TIME = 1500
 let toastTimer: ReturnType<typeof setTimeout> | undefined
+let lastToast = 0
 
 export function toast(text: string, { icon = 'none', duration = TOAST_TIME }: ToastOptions = {}): void {
   clearTimeout(toastTimer)
-  feedback.toast = { text, icon }
+  feedback.toast = { id: ++lastToast, text, icon }
   toastTimer = setTimeout(hideToast, duration)
 }
 

@@ -8,7 +8,7 @@ it('tells whether a text was copied, in place of the mask', async () => {
   dataLoading()
   await copyText('KH-2026-001')
   expect(copy).toHaveBeenCalledWith('KH-2026-001')
-  expect([feedback.masks.length, feedback.toast]).toEqual([0, { text: '复制成功', icon: 'none' }])
+  expect([feedback.masks.length, feedback.toast]).toMatchObject([0, { text: '复制成功', icon: 'none' }])
 
   copy.mockRejectedValueOnce(new Error('refused'))
   await copyText('KH-2026-001')

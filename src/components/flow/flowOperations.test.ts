@@ -117,6 +117,7 @@ it('what was entered counts for its own operation and its own task only', async 
   expect(calls.completeTask.mock.calls[0]![0]).toMatchObject({ targetKey: undefined })
 
   flow.start(operation('reject'))
+  flow.entry!.returnNode = { id: 'n1', name: '提交' }
   task = { ...task, taskId: 't2' }
   flow.start(operation('reject'))
   expect(flow.entry!.returnNode).toBeUndefined()

@@ -91,13 +91,14 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('[c]不能为空')
   })
 
-  it('keeps what a stored record holds, but sends a hidden value empty', async () => {
+  it('keeps what a stored record holds, but sends a hidden value empty, pictures and all', async () => {
     const form = useDefinedForm()
     const detailList = [{ id: '1', defineFormId: 'b', defineFormContent: 'kept' }]
-    await form.fill(
-      contents([field('a'), field('b')], { detailList, formSetVo: settings(when('a', '1', 'show', 'b')) }),
-      { noCleanUp: true },
-    )
+    const formSetVo = settings(when('a', '1', 'show', 'b'))
+    await form.fill(contents([field('a'), field('b', 'rich_text')], { detailList, formSetVo }), {
+      noCleanUp: true,
+    })
+    form.entryById('b')!.richImgContent = ['<img src="x">']
     expect(form.valueOf('b')).toBe('kept')
     expect(form.toSend()[1]!.defineFormContent).toBe('')
   })

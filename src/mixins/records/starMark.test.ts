@@ -22,7 +22,7 @@ it('sends one change for each record once the taps have paused', async () => {
   void updateAttention(crmApi.customerAttention, '1', true)
   await vi.advanceTimersByTimeAsync(199)
   expect(send.mock.calls).toEqual([[{ id: '2' }]])
-  expect(feedback.toast).toEqual({ text: '取消关注成功！', icon: 'success' })
+  expect(feedback.toast).toMatchObject({ text: '取消关注成功！', icon: 'success' })
   await vi.advanceTimersByTimeAsync(1)
   expect(send.mock.calls).toEqual([[{ id: '2' }], [{ id: '1' }]])
   expect(await Promise.all([first, second])).toEqual([true, false])
