@@ -1,6 +1,7 @@
 /** The modules of tickets: repeatable parts with fields of their own, some of which are decided on apart. */
 import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import type { Person } from '../company.ts'
+import { editRow } from '../crm/edits.ts'
 import type { Row, Store } from '../crm/store.ts'
 import { readValues, wholeDetailList } from '../crm/values.ts'
 import { shown } from '../crm/view.ts'
@@ -102,7 +103,7 @@ export function saveModules({ company: { store }, me, fields }: PersonCall, tick
   for (const { id, objectType, moduleDetailList } of sent) {
     const row = store.rows.get(textOf(id))
     const values = readValues(moduleDetailList, row?.values)
-    if (row) row.values = { ...row.values, ...values }
+    if (row) editRow(store, row, me, { ...row.values, ...values })
     else addModule(store, ticket, textOf(objectType), values, me)
   }
 }
@@ -121,8 +122,7 @@ function save(call: StaffCall) {
     ({ masterTableId }) => masterTableId,
   )
   const links = Object.fromEntries(master.flatMap(({ id }) => (row.values[id] ? [[id, row.values[id]]] : [])))
-  row.values = { ...readValues(call.fields.moduleDetailList, row.values), ...links }
-  store.record(row, 'modify', call.me)
+  editRow(store, row, call.me, { ...readValues(call.fields.moduleDetailList, row.values), ...links })
   if (row.columns.reviewStatus === states.rejected) askConsent(store, row, call.me)
   return new Said('提交成功')
 }
