@@ -58,3 +58,17 @@ it('drops what an earlier word found, however late it comes', async () => {
   await search('')
   await app.page.getByText('暂无数据').waitFor()
 })
+
+it('names what it has found, however late the rows of another tab come', async () => {
+  app = await visit({ phone: '13800000001' })
+  await app.open('/pages/globalSearch/index')
+  await search('苏州')
+  await expect.poll(names).not.toHaveLength(0)
+  await app.server('disturb', { path: '/crm/contacts/page', delay: 1000 })
+  const late = app.page.waitForResponse(/contacts\/page/)
+  await app.page.getByRole('tab', { name: '联系人' }).tap()
+  await app.page.getByRole('tab', { name: /^客户/ }).tap()
+  await expect.poll(names).not.toHaveLength(0)
+  await (await late).finished()
+  expect(await names()).not.toContain('')
+})
