@@ -134,6 +134,13 @@ it('opens an address that the user pastes over the current screen', async () => 
 
 it('keeps tabs alive, and lays other screens over the tab that was open', async () => {
   await top('.text').fill('kept')
+  // what is seen below the field
+  const look = () => page.screenshot({ clip: { x: 0, y: 300, width: 375, height: 300 } })
+  const home = await look()
+  await shell(s => s.switchTab('/news'))
+  await shell(s => s.switchTab('/home'))
+  await expect.poll(async () => home.equals(await look())).toBe(true)
+
   await shell(s => s.switchTab('/news'))
   await shell(s => s.redirectTo('/note?id=1'))
   expect(await drawn()).toEqual(['home', 'news', 'note'])
