@@ -7,7 +7,7 @@ export const samplePeople = {
   manager: '13800000001',
   /** A salesperson who sees the own records only. */
   salesperson: '13800000002',
-  /** Customer service: tickets and to-do, no CRM. */
+  /** Customer service: tickets, to-do and, of the CRM, the customers. */
   service: '13800000003',
   /** An office clerk: no tab but the messages. */
   clerk: '13800000004',
