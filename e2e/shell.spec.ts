@@ -218,8 +218,8 @@ it('asks the question, the panel and the screen before it goes back', async () =
 
 it.each([
   ['a panel', '.panel', () => top('.panel-open').tap()],
-  ['a dialog', '.modal', () => shell(s => void s.showModal({ content: 'sure?' }))],
-  ['an action sheet', '.action-sheet', () => shell(s => void s.showActionSheet(['this month']))],
+  ['a dialog', 'role=dialog[name="sure?"]', () => shell(s => void s.showModal({ content: 'sure?' }))],
+  ['an action sheet', 'role=dialog[name="请选择"]', () => shell(s => void s.showActionSheet(['this month']))],
 ])('closes %s over a root screen by the back key, and stays in the app', async (_, selector, open) => {
   await open()
   await page.locator(selector).waitFor()

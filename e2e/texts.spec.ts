@@ -59,3 +59,10 @@ it('in a journey, from a follow-up, a comment, a plan and a field', async () => 
   await app.open(`/pages/schedule/form?id=${plan}`)
   expect(await text('请输入计划内容').innerText()).toBe('&lt;p&gt; 与 <p>')
 })
+
+it('in an editor whose field alone has a frame: the looks of a part follow those that all share', async () => {
+  await app.open('/pages/schedule/form')
+  const editor = app.top('[contenteditable]')
+  await editor.tap()
+  expect(await editor.evaluate(element => getComputedStyle(element).outlineStyle)).toBe('none')
+})

@@ -25,7 +25,8 @@ function askForFirstScreen(files: Record<'login' | 'home', string[]>) {
   if (location.hash.length > 2) return
   for (const href of files[localStorage.getItem('mobile_token') ? 'home' : 'login']) {
     const link = document.createElement('link')
-    link.rel = href.endsWith('.css') ? 'stylesheet' : 'modulepreload'
+    link.rel = href.endsWith('.css') ? 'preload' : 'modulepreload'
+    if (link.rel === 'preload') link.as = 'style'
     link.crossOrigin = ''
     link.href = href
     document.head.append(link)
@@ -39,6 +40,15 @@ export function quickStart(): Plugin {
     apply: 'build',
     configResolved(config) {
       base = config.base
+    },
+    // the styles of screens follow those that all share, which stand in the body
+    transform: {
+      filter: { id: /preload-helper/ },
+      handler(code) {
+        const moved = code.replace('document.head.appendChild', 'document.body.appendChild')
+        if (moved === code) this.error('Styles are no longer added where this looks for it')
+        return { code: moved, map: null }
+      },
     },
     transformIndexHtml: {
       order: 'post',

@@ -1,3 +1,6 @@
+// the looks that all share come first, for each part to differ from
+import './theme.css'
+import './icons.css'
 import { createPinia } from 'pinia'
 import { createApp, type Component } from 'vue'
 import { orNothing } from '@/util/requests'
@@ -14,8 +17,6 @@ import { currentRoute, startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { useSetupStore } from './store/setup'
 import { isMember } from './util/asker'
-import './icons.css'
-import './theme.css'
 
 /** The screens that the app starts with are found at once, the others with the list of all. */
 const firstScreens: Record<string, () => Promise<ScreenModule>> = {

@@ -157,7 +157,7 @@ describe('push messages', () => {
     ['a notice', notice],
     ['a notice as JSON', JSON.stringify(notice)],
     ['a notice of our own notification', JSON.stringify({ title: 'T', data: notice })],
-  ])('opens %s after a tap, or lets it wait for the first tab', (_case, payload) => {
+  ])('opens %s after a tap, or lets it wait for the first tab', async (_case, payload) => {
     simulator.push('click', { payload })
     vi.runAllTimers()
     expect(opened).toEqual([])
@@ -168,10 +168,11 @@ describe('push messages', () => {
     vi.advanceTimersByTime(199)
     expect(opened).toEqual([])
     vi.advanceTimersByTime(1)
+    await vi.dynamicImportSettled()
     expect(opened).toEqual([TICKET])
   })
 
-  it('shows what arrives while the app runs, as text, and opens it after a tap', () => {
+  it('shows what arrives while the app runs, as text, and opens it after a tap', async () => {
     const notify = vi.spyOn(phone, 'notify')
     simulator.push('receive', { type: 'other', payload: notice })
     expect(notify).not.toHaveBeenCalled()
@@ -184,6 +185,7 @@ describe('push messages', () => {
     useRootStore().initState = true
     simulator.push('click', shown)
     vi.runAllTimers()
+    await vi.dynamicImportSettled()
     expect(opened).toEqual([TICKET])
   })
 })
