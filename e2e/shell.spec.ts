@@ -4,7 +4,7 @@ import { newPhone } from './app'
 import { complaints, phoneContext, swipe } from './browser'
 
 type Shell = typeof import('../src/shell/stack') &
-  typeof import('../src/shell/feedback') & { log: string[]; unreachable: Set<string> }
+  typeof import('../src/shell/feedback') & { log: string[]; unreachable: Set<string>; held: Set<string> }
 
 let page: Page
 let problems: string[]
@@ -371,6 +371,16 @@ it('keeps the second tap on a question from what lies beneath it', async () => {
   await tap()
   expect([await page.locator('.modal').count(), await taps()]).toEqual([0, undefined])
   await expect.poll(() => tap().then(taps)).toBe('1')
+})
+
+it('says that a screen is on its way, and leads back from it', async () => {
+  await shell(s => {
+    s.held.add('note')
+    s.openScreen('/note?id=1')
+  })
+  await page.getByRole('status', { name: '加载中' }).waitFor()
+  await page.getByRole('button', { name: '返回' }).tap()
+  await expect.poll(drawn).toEqual(['home'])
 })
 
 it('offers another try when a screen’s file is out of reach', async () => {

@@ -22,13 +22,16 @@ const screens: ScreenEntry[] = [
 const log: string[] = []
 /** Routes whose file is out of reach for now. */
 const unreachable = new Set<string>()
+/** Routes whose file stays on its way. */
+const held = new Set<string>()
 
-Object.assign(window, { shell: { ...stack, ...feedback, log, unreachable } })
+Object.assign(window, { shell: { ...stack, ...feedback, log, unreachable, held } })
 
 stack.startShell({
   screens,
   load: async route => {
     if (unreachable.has(route)) throw new Error('no line')
+    if (held.has(route)) return new Promise(() => undefined)
     return screens.some(screen => screen.route === route) ? Note : Unknown
   },
   unknownStyle: style,
