@@ -29,7 +29,10 @@ describe('a chapter', () => {
   it('is learned while it plays, and goes on where it stopped', async () => {
     await openFilm()
     await expect.poll(() => film().evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(0)
-    await app.page.clock.install()
+    const { clock } = app.page
+    await clock.install()
+    // on a busy machine the time would run on while the test looks
+    await clock.pauseAt((await app.page.evaluate(() => Date.now())) + 1000)
     // opened anew, so that its timers are those of the clock
     await button('立即学习：一条装箱线怎么工作').tap()
     await expect.poll(() => film().evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(0)
@@ -40,13 +43,14 @@ describe('a chapter', () => {
       await new Promise(resolve => (video.onseeked = resolve))
       video.pause()
     })
-    await app.page.clock.runFor(61_000)
+    await clock.runFor(61_000)
     await app.says('此章节课程已学习完毕！')
     await app.top('').getByText('已学习 1/1分钟').waitFor()
     const reports = await app.requests('/study/studyCoursePartLearnRecord', 'PUT')
     expect(reports.length).toBe(6)
     expect(JSON.parse(reports[5]!.body)).toMatchObject({ mobileRate: 50, endTime: expect.any(Number) })
 
+    await clock.resume()
     await app.page.goBack()
     await button('已学完：一条装箱线怎么工作').tap()
     await expect.poll(position).toBe(30)
