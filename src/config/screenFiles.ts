@@ -10,17 +10,27 @@ const files = import.meta.glob<ScreenModule>([
 ])
 const tips = '../pages/jumpTips/jumpTips.vue'
 
-/** What names the record on the screens of single records, where it is not `id`. */
+/** What names the record on the screens of single records: an `id` on those called so. */
 const recordNames: Record<string, string> = {
   'pages/review/reviewDetail': 'procInsId',
   // a course of another site, or its list
   'pages/study/detail': '',
+  'pages/study/onlineStudy/studyVideo': 'id',
+  'pages/study/onlineStudy/test/index': 'id',
+  'qwAssistant/pages/goodFriend/editBasicInformation': 'id',
+  'qwAssistant/pages/goodFriend/follow': 'id',
+  'qwAssistant/pages/groupChat/announcement': 'id',
+  'qwAssistant/pages/groupChat/member': 'id',
+  'qwAssistant/pages/groupChatWx/announcement': 'id',
+  'qwAssistant/pages/groupChatWx/member': 'id',
+  'qwAssistant/pages/knowledge/listData': 'id',
+  'qwAssistant/pages/wx/editBasicInformation': 'id',
 }
 
 /** The screen of a record, asked for without one. */
 function lacksRecord(route: string, query: Query): boolean {
-  const name = recordNames[route] ?? 'id'
-  return /details?$/i.test(route) && name !== '' && !query[name]
+  const name = recordNames[route] ?? (/details?$/i.test(route) ? 'id' : '')
+  return name !== '' && !query[name]
 }
 
 /** A screen's route is its file's path. One that is not there shows the tip in its place. */
