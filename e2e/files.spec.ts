@@ -175,6 +175,6 @@ it('an article in Markdown copies its own code, opens what is safe to open, and 
   await page.getByText('<b>two</b>').waitFor()
   for (const link of [page.getByText('复制代码').last(), page.getByText('复制代码').first()]) await link.tap()
   for (const name of ['电话', '暗码', '脚本', '官网']) await page.getByText(name).tap()
-  expect(told).toEqual(['three\n', '<b>two</b>\n', 'tel:057188886666', 'https://a.test/'])
+  await expect.poll(() => told).toEqual(['three\n', '<b>two</b>\n', 'tel:057188886666', 'https://a.test/'])
   await page.context().close()
 })

@@ -1,9 +1,10 @@
-/** Starts what the browser tests look at: the built app with its sample server, and the shell's small app. */
-import { rmSync } from 'node:fs'
+/** Starts what the browser tests look at: the built app with its sample server, and the shell's small pages. */
+import { readdirSync, rmSync } from 'node:fs'
 import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
-import { build, createServer, preview } from 'vite'
+import { build, mergeConfig, preview, type UserConfig } from 'vite'
 import type { TestProject } from 'vitest/node'
+import appConfig from '../vite.config'
 
 declare module 'vitest' {
   export interface ProvidedContext {
@@ -16,29 +17,42 @@ declare module 'vitest' {
 
 const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
-export default async function setup(project: TestProject) {
-  const shell = await createServer({
+const pages = readdirSync(path('shell')).filter(name => name.endsWith('.html'))
+
+const shellConfig: UserConfig = {
+  root: path('shell'),
+  plugins: [vue()],
+  define: { __APP_VERSION__: '"test"' },
+  resolve: { alias: { '@': path('../src') } },
+  build: { target: 'es2022', rolldownOptions: { input: pages.map(name => path(`shell/${name}`)) } },
+}
+
+/** Built in test mode, so that the framework's own warnings are heard. */
+async function serve(name: string, config: UserConfig) {
+  const outDir = path(`../node_modules/.${name}-${process.pid}`)
+  const site = mergeConfig(config, {
     configFile: false,
-    root: path('shell'),
-    cacheDir: path('../node_modules/.vite-shell'),
     logLevel: 'error',
-    plugins: [vue()],
-    define: { __APP_VERSION__: '"test"' },
-    resolve: { alias: { '@': path('../src') } },
-    server: { port: 0, hmr: false, watch: null, fs: { allow: [path('..')] } },
+    build: { outDir },
+    preview: { port: 0 },
   })
-  await shell.listen()
-  project.provide('shellUrl', shell.resolvedUrls!.local[0]!)
-
-  if (process.env.SHELL_ONLY) return () => shell.close()
-  // built in test mode, so that the framework's own warnings are heard
-  const outDir = path(`../node_modules/.app-${process.pid}`)
-  await build({ logLevel: 'error', build: { outDir } })
-  const app = await preview({ logLevel: 'error', build: { outDir }, preview: { port: 0 } })
-  project.provide('appUrl', app.resolvedUrls!.local[0]!)
-
-  return async () => {
-    await Promise.all([shell.close(), app.close()])
-    rmSync(outDir, { recursive: true, force: true })
+  await build(site)
+  const server = await preview(site)
+  return {
+    url: server.resolvedUrls!.local[0]!,
+    async close() {
+      await server.close()
+      rmSync(outDir, { recursive: true, force: true })
+    },
   }
+}
+
+export default async function setup(project: TestProject) {
+  const [shell, app] = await Promise.all([
+    serve('shell', shellConfig),
+    process.env.SHELL_ONLY ? undefined : serve('app', appConfig),
+  ])
+  project.provide('shellUrl', shell.url)
+  if (app) project.provide('appUrl', app.url)
+  return () => Promise.all([shell.close(), app?.close()])
 }

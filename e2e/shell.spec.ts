@@ -35,7 +35,8 @@ const drawn = () =>
   page.locator('.screen').evaluateAll(screens => screens.map(screen => (screen as HTMLElement).dataset.route))
 const backKey = () => page.evaluate(() => history.back())
 const forwardKey = () => page.evaluate(() => history.forward())
-const settled = () => page.waitForTimeout(80)
+/** Gives the page the time for what must not happen. */
+const settled = () => page.evaluate(() => new Promise(resolve => setTimeout(resolve, 80)))
 
 it('keeps what was typed and scrolled below, and drops a screen that was closed', async () => {
   await shell(s => s.openScreen('/note?id=1'))
@@ -173,21 +174,22 @@ it('tells screens when they are shown and covered', async () => {
   await shell(s => s.openScreen('/note?id=1'))
   await expect.poll(() => shell(s => s.log.at(-1))).toBe('note1 show')
   await shell(s => s.navigateBack())
-  await settled()
-  expect(await shell(s => s.log)).toEqual([
-    'home mounted',
-    'home show',
-    'home hide',
-    'note1 mounted',
-    'note1 show',
-    'home show',
-    'note1 unmounted',
-  ])
+  await expect
+    .poll(() => shell(s => s.log))
+    .toEqual([
+      'home mounted',
+      'home show',
+      'home hide',
+      'note1 mounted',
+      'note1 show',
+      'home show',
+      'note1 unmounted',
+    ])
 })
 
 it('lets a screen call and set what the one below exposes', async () => {
   await shell(s => s.openScreen('/note?id=1'))
-  await settled()
+  await expect.poll(() => shell(s => s.log.at(-1))).toBe('note1 show')
   await shell(s => {
     const below = s.screenBelow() as { getDataList(value: string): void; received: string }
     below.getDataList('news')
@@ -249,7 +251,7 @@ it('holds the back key while a mask stands, and keeps a toast when the mask goes
   await shell(s => s.openScreen('/note?id=1'))
   await shell(s => {
     s.showLoading('saving')
-    s.toast('saved')
+    s.toast('saved', { duration: 1e6 })
   })
   await backKey()
   await settled()
@@ -280,7 +282,7 @@ it('closes a screen by a swipe from its edge, except where that is forbidden', a
   await swipe(page, [100, 300], [350, 305])
   expect(await shell(s => s.currentRoute())).toBe('note')
   await swipe(page, [5, 300], [300, 305])
-  expect(await shell(s => s.currentRoute())).toBe('home')
+  await expect.poll(() => shell(s => s.currentRoute())).toBe('home')
 })
 
 it('shows the screen below while a finger drags the upper one, and lets go when a second finger comes', async () => {
@@ -295,7 +297,7 @@ it('shows the screen below while a finger drags the upper one, and lets go when 
     })
   await touch('touchStart', 5)
   for (const x of [40, 120, 250]) await touch('touchMove', x)
-  expect(await below()).toBe('visible')
+  await expect.poll(below).toBe('visible')
   await touch('touchStart', 250, 320)
   await touch('touchEnd')
   await expect.poll(below).toBe('hidden')
@@ -309,7 +311,10 @@ it('takes two quick taps on the arrow for one, while the screen slides away', as
     await page.evaluate(text => (window as unknown as { shell: Shell }).shell.openScreen(text), address)
     await expect.poll(() => page.locator('.screen--entering').count()).toBe(0)
   }
+  // it slides until both taps have come
+  await page.addStyleTag({ content: '.screen--leaving { animation-play-state: paused !important }' })
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(20, 22)
+  await page.evaluate(() => document.getAnimations().forEach(animation => animation.finish()))
   await expect.poll(drawn).toEqual(['home', 'note'])
   expect(address()).toBe('#/note?id=1')
 })
@@ -367,10 +372,15 @@ it('keeps the second tap on a question from what lies beneath it', async () => {
     document.querySelector('.screen')!.addEventListener('click', through)
   })
   const taps = () => page.evaluate(() => document.body.dataset.taps)
+  // however long the taps take here, the page takes them for quick ones
+  await page.clock.install()
+  await page.clock.pauseAt(Date.now() + 60_000)
   await tap()
   await tap()
   expect([await page.locator('.modal').count(), await taps()]).toEqual([0, undefined])
-  await expect.poll(() => tap().then(taps)).toBe('1')
+  await page.clock.runFor(1000)
+  await tap()
+  await expect.poll(taps).toBe('1')
 })
 
 it('says that a screen is on its way, and leads back from it', async () => {

@@ -40,7 +40,10 @@ export function sampleServer(): Plugin {
   const worlds = createWorlds()
   const join = ({ middlewares, httpServer }: ViteDevServer | PreviewServer) => {
     answerRequests(middlewares, worlds)
-    if (httpServer) openSocket(httpServer as Server, worlds)
+    if (!httpServer) return
+    openSocket(httpServer as Server, worlds)
+    // a connection that is closed for its age may take the next request along
+    ;(httpServer as Server).keepAliveTimeout = 0
   }
   return { name: 'sample-server', configureServer: join, configurePreviewServer: join }
 }
