@@ -37,8 +37,8 @@ async function openAt(stage: string, hasProcess?: boolean) {
 }
 
 it('is brought through its stages, and won', async () => {
-  await openAt('需求确认')
-  for (const next of ['方案报价', '商务谈判']) {
+  await openAt('初步接洽')
+  for (const next of ['需求确认', '方案报价', '商务谈判']) {
     await on.act('修改商机阶段')
     await on.button('推进至下一个阶段').dblclick()
     await expect.poll(stageName).toBe(next)
@@ -57,11 +57,11 @@ it('is brought through its stages, and won', async () => {
 
 it('says that its stages could not be read, and reads them again', async () => {
   await app.server('disturb', { path: '/crm/processFlow/list', reply: { msg: '流程已停用' } })
-  await open('需求确认')
+  await open('初步接洽')
   await app.says('流程已停用')
   expect(await app.top('.stage-flow').innerText()).not.toContain('该阶段任务')
   await app.top('.stage-flow').getByRole('button', { name: '点击重试' }).tap()
-  await expect.poll(stageName).toBe('需求确认')
+  await expect.poll(stageName).toBe('初步接洽')
   await app.top('.stage-flow').getByText('该阶段任务').waitFor()
 })
 
@@ -88,7 +88,7 @@ it('without a sales process is moved by hand, and lost for a reason', async () =
 })
 
 it('ties contacts to itself, hidden ones included, and nobody before it knows who is tied', async () => {
-  await openAt('需求确认')
+  await openAt('初步接洽')
   const sheet = on.sheet('绑定联系人')
   const confirm = sheet.getByRole('button', { name: '确定' })
 
@@ -116,7 +116,7 @@ it('ties contacts to itself, hidden ones included, and nobody before it knows wh
 })
 
 it('watches its competitors', async () => {
-  await openAt('需求确认')
+  await openAt('初步接洽')
   await on.act('新建竞争对手')
   const form = on.sheet('添加竞争对手')
   await form.getByRole('button', { name: '确认提交' }).tap()
