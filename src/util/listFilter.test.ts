@@ -2,6 +2,9 @@ import { describe, expect, it } from 'vitest'
 import type { DefineFormVo } from './defineForm/model'
 import {
   effectiveScope,
+  fieldSorts,
+  filterFields,
+  keywordFields,
   listFilterParams,
   mergeViews,
   presetsOf,
@@ -36,6 +39,34 @@ it.each([
   [undefined, undefined, 'all'],
 ])('view scope %s with %s chosen asks for %s', (own, chosen, scope) => {
   expect(effectiveScope(own, chosen)).toBe(scope)
+})
+
+it('is searched, sorted and narrowed by the fields that are made for it', () => {
+  const kinds = [
+    'text',
+    'phone',
+    'amount',
+    'date',
+    'date_range',
+    'radio',
+    'region',
+    'city',
+    'group',
+    'unheard_of',
+  ]
+  const fields = kinds.map((formType): DefineFormVo => ({ id: formType, name: formType, formType }))
+  const name = { ...fields[0]!, id: 'name', systemField: 'name' }
+  const ids = (found: DefineFormVo[]) => found.map(({ id }) => id)
+  expect(ids(keywordFields([name, ...fields]))).toEqual([
+    'name',
+    'text',
+    'phone',
+    'amount',
+    'city',
+    'unheard_of',
+  ])
+  expect(fieldSorts(fields).map(({ sortField }) => sortField)).toEqual(['phone', 'amount', 'date'])
+  expect(ids(filterFields([name, ...fields]))).toEqual(kinds.filter(kind => kind !== 'group'))
 })
 
 describe('the request of a list', () => {
