@@ -88,24 +88,21 @@ describe('a place', () => {
 
   it('stays empty on a stored record, and on a new one that nobody could locate', async () => {
     const on = onForm(app)
-    const siteOf = ({ opportunityDetailList }: { opportunityDetailList: Value[] }) =>
-      opportunityDetailList.find(({ systemField }) => systemField === 'site')!.defineFormContent
-    const [deal] = await on.records<{ id: string }>('/crm/opportunity/page')
-    const opportunity = '/crm/pages/createCustomer/createOpportunity'
-    await app.open(`${opportunity}?id=${deal!.id}`)
+    const screen = '/crm/pages/createCustomer/createOpportunity'
+    const sitesSent = async (method: string) => {
+      const deals = await on.sent<{ opportunityDetailList: Value[] }>(method, '/crm/opportunity')
+      return deals.map(deal => deal.opportunityDetailList.find(({ systemField }) => systemField === 'site'))
+    }
+    const [deal] = await on.records<Record<string, string>>('/crm/opportunity/page')
+    await app.open(`${screen}?id=${deal!.id}`)
     await site().getByText('点击获取位置').waitFor()
     await on.button('提交').tap()
     await app.says('提交成功')
-    expect(
-      (await on.sent<{ opportunityDetailList: Value[] }>('PUT', '/crm/opportunity')).map(siteOf),
-    ).toEqual([''])
+    expect(await sitesSent('PUT')).toMatchObject([{ defineFormContent: '' }])
 
     await app.page.context().clearPermissions()
-    const [{ id: customerId = '', name: customerName = '' } = {}] = await on.records<{
-      id: string
-      name: string
-    }>('/crm/customer/page')
-    await app.open(`${opportunity}?${new URLSearchParams({ customerId, customerName })}`)
+    const { customerId = '', customerName = '' } = deal!
+    await app.open(`${screen}?${new URLSearchParams({ customerId, customerName })}`)
     await site().getByText('拒绝授权位置信息').waitFor()
     await on.field('销售流程').tap()
     await on.sheet().locator('.choice-row').first().tap()
@@ -113,9 +110,7 @@ describe('a place', () => {
     await on.input('预算金额').fill('500000')
     await on.button('提交').tap()
     await app.says('提交成功')
-    expect(
-      (await on.sent<{ opportunityDetailList: Value[] }>('POST', '/crm/opportunity')).map(siteOf),
-    ).toEqual([''])
+    expect(await sitesSent('POST')).toMatchObject([{ defineFormContent: '' }])
   })
 
   it('goes to a new visit when no screen waits for it', async () => {
