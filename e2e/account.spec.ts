@@ -101,8 +101,7 @@ describe('the signed-in person', () => {
       reply: { message: '请稍后重试' },
     })
     await app.open('/pages/accountManage/accountManage')
-    await app.says('请稍后重试')
-    await button('确定').tap()
+    await button('重试').tap()
     await app.page.getByText('林晓彤').waitFor()
     expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
   })

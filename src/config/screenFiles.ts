@@ -10,8 +10,10 @@ const files = import.meta.glob<ScreenModule>([
 ])
 const tips = '../pages/jumpTips/jumpTips.vue'
 
-/** What names the record on the screens of single records: an `id` on those called so. */
-const recordNames: Record<string, string> = {
+/** What an address must say for there to be something to show: an `id` where the route ends in `detail`. */
+const needed: Record<string, string> = {
+  'crm/pages/crmList/crmList': 'type',
+  'pages/preview/preview': 'onlinePath',
   'pages/review/reviewDetail': 'procInsId',
   // a course of another site, or its list
   'pages/study/detail': '',
@@ -25,16 +27,17 @@ const recordNames: Record<string, string> = {
   'qwAssistant/pages/groupChatWx/member': 'id',
   'qwAssistant/pages/knowledge/listData': 'id',
   'qwAssistant/pages/wx/editBasicInformation': 'id',
+  'tallwick/pages/addTicket/editModule': 'id',
+  'tallwick/pages/ticketList/ticketList': 'type',
 }
 
-/** The screen of a record, asked for without one. */
-function lacksRecord(route: string, query: Query): boolean {
-  const name = recordNames[route] ?? (/details?$/i.test(route) ? 'id' : '')
+function lacksSubject(route: string, query: Query): boolean {
+  const name = needed[route] ?? (/details?$/i.test(route) ? 'id' : '')
   return name !== '' && !query[name]
 }
 
 /** A screen's route is its file's path. One that is not there shows the tip in its place. */
 export const loadScreen = (route: string, query: Query): Promise<ScreenModule> =>
-  lacksRecord(route, query)
+  lacksSubject(route, query)
     ? import('@/shell/NothingToShow.vue')
     : (files[`../${route}.vue`] ?? files[tips]!)()
