@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
+import { Refused } from '@/common/reply'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
@@ -71,8 +72,9 @@ export const useSetupStore = defineStore('setup', () => {
   }
 
   async function getCommonList(): Promise<void> {
-    const { success, data } = await ofThisSignIn(coreApi.getCommonList())
-    if (success === 0) setCommonList((data ?? []).map(module => ({ ...module, id: module.value })))
+    const { success, data, msg } = await ofThisSignIn(coreApi.getCommonList())
+    if (success !== 0) throw new Refused(msg)
+    setCommonList((data ?? []).map(module => ({ ...module, id: module.value })))
   }
 
   return {
