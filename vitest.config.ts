@@ -18,6 +18,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,server}/**/*.test.ts'],
           environment: 'happy-dom',
+          // a process for each file would take most of the time to start
+          pool: 'vmThreads',
           setupFiles: ['src/testSetup.ts'],
           testTimeout: patience,
           restoreMocks: true,

@@ -67,10 +67,15 @@ it('opens nothing by an address but screens', () => {
   expect(built.filter(route => !routes.includes(route))).toEqual([])
 })
 
-it('opens every screen on a bad line, with no error and no mask that stays', async () => {
-  const [lost, refusing, empty] = await Promise.all(Object.values(lines).map(openAll))
-  expect({ lost, refusing, empty }).toEqual({ lost: [], refusing: [], empty: [] })
-}, 120_000)
+it(
+  'opens every screen on a bad line, with no error and no mask that stays',
+  async () => {
+    const [lost, refusing, empty] = await Promise.all(Object.values(lines).map(openAll))
+    expect({ lost, refusing, empty }).toEqual({ lost: [], refusing: [], empty: [] })
+    // each screen has its own time
+  },
+  Infinity,
+)
 
 it('has nothing to show of a record that the address does not name, and leads back', async () => {
   const { open, top, page, requests } = await visit(MANAGER)

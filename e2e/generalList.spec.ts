@@ -24,12 +24,10 @@ it('goes from a letter to the customers after it and before it, and keeps what w
   await expect.poll(async () => (await names())[0]).toMatch(/^[苏绍上深]/)
   const [first] = await names()
 
-  const count = (await names()).length
   await swipe(app.page, [180, 300], [180, 560])
-  await expect.poll(async () => (await names()).length).toBeGreaterThan(count)
+  await expect.poll(async () => (await names()).indexOf(first!)).toBeGreaterThan(0)
   const all = await names()
   expect(new Set(all).size).toBe(all.length)
-  expect(all.indexOf(first!)).toBeGreaterThan(0)
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
 })
 

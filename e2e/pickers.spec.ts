@@ -6,13 +6,7 @@ let app: Visit
 
 beforeEach(async () => {
   app = await visit({ phone: '13800000001', company: '青屿自动化' })
-  const form = inject('shellUrl')
-  // the form's own server knows no records: the sample server beside the app does
-  await app.page.route(`${form}api/**`, async route => {
-    const url = route.request().url().replace(form, inject('appUrl'))
-    await route.fulfill({ response: await route.fetch({ url }) })
-  })
-  await app.page.goto(`${form}pickers.html`)
+  await app.page.goto(`${inject('shellUrl')}pickers.html`)
 })
 
 const field = (label: string) => app.top('.form-row').filter({ hasText: label }).getByRole('button')

@@ -42,8 +42,13 @@ describe('a follow-up', () => {
     await app.open(`${FOLLOW}${follow!.id}`)
     const like = on.button(/^点赞/)
     await expect.poll(() => like.innerText()).toBe('点赞 0')
+    // however long the taps take here, the page takes them for quick ones
+    const { clock } = app.page
+    await clock.install()
+    await clock.pauseAt(Date.now() + 60_000)
     for (let tap = 1; tap <= 3; tap++) await like.tap()
     expect(await like.innerText()).toBe('点赞 1')
+    await clock.resume()
     await expect.poll(async () => (await app.requests('/crm/eventComment/like')).length).toBe(1)
     await like.tap()
     await expect.poll(async () => (await app.requests('/crm/eventComment/like')).length).toBe(2)

@@ -4,6 +4,7 @@ import { fileURLToPath } from 'node:url'
 import vue from '@vitejs/plugin-vue'
 import { build, mergeConfig, preview, type UserConfig } from 'vite'
 import type { TestProject } from 'vitest/node'
+import { sampleServer } from '../server/plugin'
 import appConfig from '../vite.config'
 
 declare module 'vitest' {
@@ -21,7 +22,7 @@ const pages = readdirSync(path('shell')).filter(name => name.endsWith('.html'))
 
 const shellConfig: UserConfig = {
   root: path('shell'),
-  plugins: [vue()],
+  plugins: [vue(), sampleServer()],
   define: { __APP_VERSION__: '"test"' },
   resolve: { alias: { '@': path('../src') } },
   build: { target: 'es2022', rolldownOptions: { input: pages.map(name => path(`shell/${name}`)) } },

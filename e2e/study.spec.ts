@@ -43,12 +43,21 @@ describe('a chapter', () => {
       await new Promise(resolve => (video.onseeked = resolve))
       video.pause()
     })
-    await clock.runFor(61_000)
+    const reports = () => app.requests('/study/studyCoursePartLearnRecord', 'PUT')
+    const before = (await reports()).length
+    // one after the other, as they come when nobody turns the clock
+    for (let report = 0; report < 6; report++) {
+      const answer = app.page.waitForResponse('**/studyCoursePartLearnRecord')
+      await clock.runFor(10_000)
+      await (await answer).finished()
+    }
     await app.says('此章节课程已学习完毕！')
     await app.top('').getByText('已学习 1/1分钟').waitFor()
-    const reports = await app.requests('/study/studyCoursePartLearnRecord', 'PUT')
-    expect(reports.length).toBe(6)
-    expect(JSON.parse(reports[5]!.body)).toMatchObject({ mobileRate: 50, endTime: expect.any(Number) })
+    expect(await reports()).toHaveLength(before + 6)
+    expect(JSON.parse((await reports()).at(-1)!.body)).toMatchObject({
+      mobileRate: 50,
+      endTime: expect.any(Number),
+    })
 
     await clock.resume()
     await app.page.goBack()
@@ -166,7 +175,7 @@ describe('an exam', () => {
     await card.getByRole('button').tap()
     // 20 of the first type, 15, 10 and no more than 20 of the answer in words
     await expect.poll(() => app.top('.review__head').innerText()).toContain('65')
-  }, 60_000)
+  })
 
   it('is handed in once when the time is up, whenever that succeeds', async () => {
     await start(EXAMS)

@@ -1,3 +1,4 @@
+import { TextDecoderStream } from 'node:stream/web'
 import { expect, it, vi } from 'vitest'
 import { CustomEventSource } from './CustomEventSource'
 
@@ -10,6 +11,7 @@ it.each([
 ])('a stream of %j holds the lines %j', async (chunks, lines) => {
   const fetch = vi.fn().mockResolvedValue(new Response(new Blob(chunks).stream()))
   vi.stubGlobal('fetch', fetch)
+  vi.stubGlobal('TextDecoderStream', TextDecoderStream)
   const source = new CustomEventSource('/ai', { a: 'b' }, { message: '你好' })
   const received = await new Promise(resolve => (source.onmessage = resolve))
   expect(received).toEqual(lines)
