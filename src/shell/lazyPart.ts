@@ -2,6 +2,17 @@ import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 
 
 const RETRY_DELAY = 3000
 
-/** A part of a screen that comes after it, and is asked for again for as long as there is no network. */
-export const lazyPart = <Part extends Component>(loader: AsyncComponentLoader<Part>): Part =>
-  defineAsyncComponent({ loader, onError: (_error, retry) => void setTimeout(retry, RETRY_DELAY) })
+/**
+ * A part of a screen that comes after it, and is asked for again for as long as there is no network. `meanwhile`
+ * keeps its place.
+ */
+export const lazyPart = <Part extends Component>(
+  loader: AsyncComponentLoader<Part>,
+  meanwhile?: Component,
+): Part =>
+  defineAsyncComponent({
+    loader,
+    loadingComponent: meanwhile,
+    delay: 0,
+    onError: (_error, retry) => void setTimeout(retry, RETRY_DELAY),
+  })

@@ -1,5 +1,5 @@
 /** The widget that edits each kind of field. The rarer ones come when a form has them. */
-import type { Component } from 'vue'
+import { h, type AsyncComponentLoader, type Component } from 'vue'
 import { lazyPart } from '@/shell/lazyPart'
 import { isRegistryName, type DefineFormVo } from '@/util/defineForm/model'
 import { formTypeOf, type FormType } from '@/util/defineForm/fieldKinds'
@@ -10,8 +10,12 @@ import RegionWidget from './widgets/RegionWidget.vue'
 import TextareaWidget from './widgets/TextareaWidget.vue'
 import TextWidget from './widgets/TextWidget.vue'
 
-const UploadWidget = lazyPart(() => import('./widgets/UploadWidget.vue'))
-const RecordWidget = lazyPart(() => import('./widgets/RecordWidget.vue'))
+/** The fields below stay where they are when it comes. */
+const lazyWidget = (loader: AsyncComponentLoader<Component>) =>
+  lazyPart(loader, () => h('i', { class: 'shape shape--box' }))
+
+const UploadWidget = lazyWidget(() => import('./widgets/UploadWidget.vue'))
+const RecordWidget = lazyWidget(() => import('./widgets/RecordWidget.vue'))
 
 /** Nothing for kinds that are drawn with others. */
 const widgets: Record<FormType, Component | undefined> = {
@@ -24,7 +28,7 @@ const widgets: Record<FormType, Component | undefined> = {
   percent: TextWidget,
   formula: TextWidget,
   textarea: TextareaWidget,
-  rich_text: lazyPart(() => import('./widgets/RichTextWidget.vue')),
+  rich_text: lazyWidget(() => import('./widgets/RichTextWidget.vue')),
   radio: ChoiceWidget,
   checkbox: ChoiceWidget,
   date: DateWidget,
@@ -40,8 +44,8 @@ const widgets: Record<FormType, Component | undefined> = {
   relevance: RecordWidget,
   upload: UploadWidget,
   image: UploadWidget,
-  location: lazyPart(() => import('./widgets/LocationWidget.vue')),
-  signature: lazyPart<Component>(() => import('./widgets/SignatureWidget.vue')),
+  location: lazyWidget(() => import('./widgets/LocationWidget.vue')),
+  signature: lazyWidget(() => import('./widgets/SignatureWidget.vue')),
   // AddressFields asks for all levels at once, FormBox draws what holds other fields
   country: undefined,
   province: undefined,
@@ -54,18 +58,18 @@ const widgets: Record<FormType, Component | undefined> = {
   master: undefined,
 }
 
-const RegistryNameWidget = lazyPart<Component>(() => import('./widgets/RegistryNameWidget.vue'))
+const RegistryNameWidget = lazyWidget(() => import('./widgets/RegistryNameWidget.vue'))
 
-const RowWidget = lazyPart(() => import('./widgets/RowWidget.vue'))
-const PersonWidget = lazyPart(() => import('./widgets/PersonWidget.vue'))
+const RowWidget = lazyWidget(() => import('./widgets/RowWidget.vue'))
+const PersonWidget = lazyWidget(() => import('./widgets/PersonWidget.vue'))
 
 /** Of the kinds that only the app's own forms have. */
 const ownWidgets: Partial<Record<string, Component>> = {
   row: RowWidget,
   rows: RowWidget,
-  record: lazyPart(() => import('./widgets/SearchedRecordWidget.vue')),
-  product: lazyPart(() => import('./widgets/ProductWidget.vue')),
-  tags: lazyPart(() => import('./widgets/TagsWidget.vue')),
+  record: lazyWidget(() => import('./widgets/SearchedRecordWidget.vue')),
+  product: lazyWidget(() => import('./widgets/ProductWidget.vue')),
+  tags: lazyWidget(() => import('./widgets/TagsWidget.vue')),
   person: PersonWidget,
   people: PersonWidget,
 }
