@@ -27,7 +27,9 @@ function host(picker: Component, event: string, props: Record<string, unknown>) 
   app.use(createPinia()).mount(document.body.appendChild(document.createElement('div')))
   const tap = async (text: string) => {
     const buttons = [...document.querySelectorAll<HTMLElement>('[role=dialog] button')]
-    buttons.find(({ textContent }) => textContent.trim().includes(text))!.click()
+    // a sheet that still slides out stands before the one that is open
+    const named = buttons.filter(({ textContent }) => textContent.trim().includes(text))
+    named.at(-1)!.click()
     await settled()
   }
   return {
