@@ -28,8 +28,11 @@ export interface Visit {
   server: <T = unknown>(path: string, body?: object) => Promise<T>
   /** What the server was asked for at a path, oldest first. */
   requests: (path: string, method?: string) => Promise<SeenRequest[]>
-  /** Keeps the next answer at a path back, or another one: what stands meanwhile can be looked at in peace. */
-  hold: (path: string, reply?: object) => Promise<HeldAnswer>
+  /**
+   * Keeps the next answer at a path back, so that what stands meanwhile can be looked at in peace. It may be
+   * disturbed in other ways, too.
+   */
+  hold: (path: string, disturbance?: object) => Promise<HeldAnswer>
   /** Opens a screen by its address. */
   open: (address: string) => Promise<void>
   /** What stands on the screen on top. */
@@ -131,15 +134,16 @@ export async function visit({
     world,
     server,
     requests,
-    hold: async (path, reply) => {
+    hold: async (path, disturbance) => {
       const before = (await requests(path)).length
-      await server('disturb', { path, hold: true, reply })
+      await server('disturb', { path, hold: true, ...disturbance })
       const asked = () => expect.poll(async () => (await requests(path)).length).toBeGreaterThan(before)
       return {
         asked,
         release: async () => {
           await asked()
-          const answer = page.waitForResponse(reply => new URL(reply.url()).pathname === `/api${path}`)
+          const start = `/api${path.replace('*', '')}`
+          const answer = page.waitForResponse(reply => new URL(reply.url()).pathname.startsWith(start))
           await server('release', {})
           await (await answer).finished()
           await drawn(page)

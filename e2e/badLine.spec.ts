@@ -87,12 +87,12 @@ it('has nothing to show of a record that the address does not name, and leads ba
 })
 
 it('keeps the place of a picture until it has come, and shows the initial of a person whose is lost', async () => {
-  const { open, top, server } = await visit(MANAGER)
-  const PICTURES = '/system/files/*'
-  await server('disturb', { path: PICTURES, delay: 1500, http: 500, times: 100 })
+  const { open, top, hold } = await visit(MANAGER)
+  const pictures = await hold('/system/files/*', { http: 500, times: 100 })
   await open('/qwAssistant/pages/goodFriend/goodFriend')
   const avatar = top('.name-avatar').first()
   await avatar.locator('img.picture-to-come').waitFor()
+  await pictures.release()
   await expect.poll(() => avatar.innerText()).not.toBe('')
 })
 

@@ -94,7 +94,7 @@ describe('a plan', () => {
         .first()
         .tap()
     }
-    const refusal = await app.hold('/system/schedule/complete', { msg: '计划已被锁定' })
+    const refusal = await app.hold('/system/schedule/complete', { reply: { msg: '计划已被锁定' } })
     await complete()
     await done.getByText(CALL).waitFor()
     await refusal.release()

@@ -19,13 +19,6 @@ it('answers the next requests as it was told, then as ever', async () => {
   expect((await ping()).code).toBe(200)
 })
 
-it('carries a request out although its reply is delayed', async () => {
-  await disturb({ path: '/auth/ping', delay: 60 })
-  const start = performance.now()
-  expect((await ping()).code).toBe(200)
-  expect(performance.now() - start).toBeGreaterThan(50)
-})
-
 it('answers what it holds once that is released', async () => {
   await disturb({ path: '/auth/ping', hold: true })
   const answers: string[] = []

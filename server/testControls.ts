@@ -5,13 +5,12 @@
  * - `POST /__test/signIn` `{phone, company?}` answers a token without any check, of the staff or, for the
  *   number of a customer, of the portal; `company` is a short name
  * - `POST /__test/disturb` meets the next requests to a path, see `Disturbance`
- * - `POST /__test/release` lets the requests go that are held
+ * - `POST /__test/release` lets the requests go that are held, and holds no more
  * - `GET /__test/requests?path=` the requests seen, oldest first; `DELETE` forgets them
  * - `POST /__test/emit` `{event, payload}` sends a socket event
  * - `POST /__test/user` `{phone, ...}` changes a user: `rights`, `scope`, `config`, `lockedUntil`
  * - `POST /__test/captcha` `{x}` fixes where the gap of every puzzle is
  */
-import { setTimeout as wait } from 'node:timers/promises'
 import type { Context, MiddlewareHandler } from 'hono'
 import { bodyText, type Env } from './admission.ts'
 import { textOf, type Call, type Routes } from './call.ts'
@@ -30,8 +29,6 @@ interface Disturbance {
   method?: string
   /** How many requests it meets; 1 unless told otherwise. */
   times: number
-  /** Milliseconds before the request is dealt with. */
-  delay?: number
   /** The request is dealt with once it has been released. */
   hold?: boolean
   /** The connection breaks: before the request is dealt with, or only its reply is lost. */
@@ -85,10 +82,11 @@ export const testRoutes: Routes<Call> = {
   },
   'POST /__test/disturb': ({ world, fields }) =>
     void memoryOf(world).disturbances.push({ times: 1, ...fields } as Disturbance),
-  'POST /__test/release': ({ world }) =>
-    memoryOf(world)
-      .releases.splice(0)
-      .forEach(release => release()),
+  'POST /__test/release': ({ world }) => {
+    const { disturbances, releases } = memoryOf(world)
+    for (const disturbance of disturbances) disturbance.hold = false
+    for (const release of releases.splice(0)) release()
+  },
   'GET /__test/requests': ({ world, query }) =>
     memoryOf(world).seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
   'DELETE /__test/requests': ({ world }) => void memoryOf(world).seen.splice(0),
@@ -131,8 +129,7 @@ function hangUp(c: Context<Env>): Response {
 /** Stands before every handler. */
 export const disturb: MiddlewareHandler<Env> = async (c, next) => {
   note(c)
-  const { delay, hold, drop, http, reply } = takeDisturbance(c) ?? {}
-  if (delay) await wait(delay)
+  const { hold, drop, http, reply } = takeDisturbance(c) ?? {}
   if (hold) await new Promise<void>(release => memoryOf(c.get('world')).releases.push(release))
   if (drop === 'request') return hangUp(c)
   if (http || reply) {
