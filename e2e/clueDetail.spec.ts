@@ -114,6 +114,7 @@ describe('a clue', () => {
     const picker = on.sheet('选择负责人')
     await picker.getByText('方雨桐').tap()
     await picker.getByRole('button', { name: '确定' }).tap()
+    await picker.waitFor({ state: 'detached' })
     await app.page.getByText('共1人').waitFor()
     await on.button('确定').tap()
     await app.top('.share-row').waitFor()
