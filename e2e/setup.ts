@@ -49,10 +49,9 @@ async function serve(name: string, config: UserConfig) {
 }
 
 export default async function setup(project: TestProject) {
-  const [shell, app] = await Promise.all([
-    serve('shell', shellConfig),
-    process.env.SHELL_ONLY ? undefined : serve('app', appConfig),
-  ])
+  // one after the other: the compiler of components names their scopes by what it has read last, whoever asked
+  const shell = await serve('shell', shellConfig)
+  const app = process.env.SHELL_ONLY ? undefined : await serve('app', appConfig)
   project.provide('shellUrl', shell.url)
   if (app) project.provide('appUrl', app.url)
   return () => Promise.all([shell.close(), app?.close()])
