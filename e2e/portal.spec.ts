@@ -180,3 +180,44 @@ it('registers a customer, whose ticket is still there after a sign-in that expir
   await app.page.getByText('厚度 5<D<8 μm').waitFor()
   expect(app.problems).toEqual([])
 })
+
+it('keeps a reply whose picture and files find the sign-in ended, and takes them once there is one again', async () => {
+  const app = await visit()
+  const token = await app.server<string>('signIn', { phone: CUSTOMER })
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await app.top('.portal-templates').first().waitFor()
+  await app.page.evaluate(stored => localStorage.setItem('member-mobile-token', stored), token)
+  const attach = async (name: string, ...files: string[]) => {
+    const chooser = app.page.waitForEvent('filechooser')
+    await button(app, name).tap()
+    await (
+      await chooser
+    ).setFiles(files.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.alloc(200) })))
+  }
+  const onReply = async () => {
+    await expect.poll(() => route(app)).toBe('#/member/pages/ticket/addReply')
+    expect(await app.top('textarea').inputValue()).toBe('请看照片')
+  }
+  await app.open('/member/pages/ticket/ticketList?type=pending')
+  await app.top('.record-card').first().tap()
+  await button(app, '写回复').tap()
+  await app.top('textarea').fill('请看照片')
+
+  await app.server('disturb', { path: '/system/member/files/accessory', times: 2, reply: { code: 401 } })
+  await attach('上传附件', '正面.png', '背面.png')
+  await signInByPassword(app, CUSTOMER)
+  await onReply()
+  for (const name of ['正面.png', '背面.png']) {
+    const row = app.top('.file-row').filter({ hasText: name })
+    await row.getByText('上传失败，点击重试').tap()
+    await row.getByText('KB').waitFor()
+  }
+
+  await app.server('disturb', { path: '/system/member/files', reply: { code: 401 } })
+  await attach('上传图片', '型号.png')
+  await signInByPassword(app, CUSTOMER)
+  await onReply()
+  await button(app, '确定').tap()
+  await app.says('回复成功')
+  expect(app.problems).toEqual([])
+})

@@ -1,10 +1,10 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
 import type { Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
-import { isMember, tokenHeader, tokenOf } from '@/util/asker'
+import { tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import type { Envelope, HttpReply } from './reply'
-import { forgetSignIn, staffToken, toLockScreen, toLogin } from './session'
+import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
 import { language, send, withParams, type Asked, type BodyMethod } from './transport'
 
 interface Policy {
@@ -54,15 +54,6 @@ const createErrorToast = () =>
 
 const isUnauthorized = ({ statusCode, data: body }: HttpReply) =>
   statusCode === 401 || Number(body.code) === 401
-
-const EXPIRED_DELAY = 1200
-
-function endSignIn(refusedToken: string): void {
-  const wasSignedIn = Boolean(staffToken())
-  if (!forgetSignIn(refusedToken)) return
-  if (wasSignedIn && !isMember()) toast('登录过期，请重新登录')
-  toLogin(wasSignedIn ? EXPIRED_DELAY : 0)
-}
 
 const showStaffError = createErrorToast()
 

@@ -1,6 +1,6 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
-import { clearFeedback } from '@/shell/feedback'
+import { clearFeedback, toast } from '@/shell/feedback'
 import { holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { isMember, tokenOf } from '@/util/asker'
@@ -76,4 +76,14 @@ export function forgetSignIn(refusedToken: string): boolean {
   storage.remove('userInfo')
   storage.remove('mobile_token')
   return true
+}
+
+const EXPIRED_DELAY = 1200
+
+/** The server has refused the token: whoever was signed in with it is told, and comes to the login. */
+export function endSignIn(refusedToken: string): void {
+  const wasSignedIn = Boolean(staffToken())
+  if (!forgetSignIn(refusedToken)) return
+  if (wasSignedIn && !isMember()) toast('登录过期，请重新登录')
+  toLogin(wasSignedIn ? EXPIRED_DELAY : 0)
 }

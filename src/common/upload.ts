@@ -1,10 +1,12 @@
 /** Sending the user's files to the server. */
 import { appConfig } from '@/config/app'
 import { hideLoading, toast, withMask } from '@/shell/feedback'
-import type { Asker } from '@/util/asker'
+import { tokenOf, type Asker } from '@/util/asker'
 import { fileServices, formatSrc_ } from '@/util/files'
-import { fileHeader, readEnvelope, sendFile } from './fileTransfer'
+import { fileHeader, readEnvelope, sendFile, type SendOptions } from './fileTransfer'
+import { toPortalLogin } from './portalLogin'
 import type { Envelope } from './reply'
+import { endSignIn } from './session'
 
 export interface UploadOptions {
   /** A chosen file, or the local address of one. */
@@ -28,6 +30,21 @@ const signature: UploadKind = { ...picture, path: '?isNoCompress=1' }
 const uploadAddress = ({ path }: UploadKind, asker: Asker) =>
   appConfig.BASE_API + fileServices[asker].service + path
 
+/** `sendFile` for a user, whom an ended sign-in leads to the login: what was typed waits below it. */
+export async function sendFileOf(
+  asker: Asker,
+  address: string,
+  file: Blob,
+  options: SendOptions,
+): Promise<string> {
+  const token = tokenOf(asker)
+  const reply = await sendFile(address, file, options)
+  if (Number(readEnvelope(reply)?.code) !== 401) return reply
+  if (asker === 'staff') endSignIn(token)
+  else toPortalLogin()
+  return reply
+}
+
 const readFile = async (file: Blob | string): Promise<Blob> =>
   typeof file === 'string' ? (await fetch(file)).blob() : file
 
@@ -36,7 +53,8 @@ async function send(kind: UploadKind, { filePath, formData, ...options }: Upload
   const header = Object.keys(signed).length ? signed : options.header
   const address = uploadAddress(kind, asker)
   try {
-    const body = readEnvelope<string>(await sendFile(address, await readFile(filePath), { header, formData }))
+    const file = await readFile(filePath)
+    const body = readEnvelope<string>(await sendFileOf(asker, address, file, { header, formData }))
     if (!body) throw new Error('The reply can not be read')
     return body
   } catch (error) {

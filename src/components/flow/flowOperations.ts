@@ -6,7 +6,6 @@ import { findOperateData } from '@/config/flow'
 import { useRecordActions, type RecordOperation } from '@/mixins/server/recordActions'
 import { showModal } from '@/shell/feedback'
 import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
-import { useRootStore } from '@/store/root'
 import type { FlowOperation, FlowTaskRef } from '@/util/flow'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
@@ -79,12 +78,8 @@ const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
   const { start: send } = useRecordActions(reload)
-  const root = useRootStore()
-  async function operate(operation: Pick<RecordOperation, 'send' | 'leave'>): Promise<boolean> {
-    const isDone = await send({ ...operation, succeeded: bySuccess, done: '操作成功' })
-    if (isDone) void root.getPendingNum()
-    return isDone
-  }
+  const operate = (operation: Pick<RecordOperation, 'send' | 'leave'>): Promise<boolean> =>
+    send({ ...operation, succeeded: bySuccess, done: '操作成功' })
 
   const entries = new Map<string, FlowEntry>()
   /** What is being asked for: first a colleague, where one is needed, then the rest. */

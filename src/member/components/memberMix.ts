@@ -1,11 +1,11 @@
 /** The portal's frame: whether a customer is signed in, and the way through its login. */
 import { shallowRef } from 'vue'
 import { memberApi } from '@/api/member'
+import { identity, toPortalLogin } from '@/common/portalLogin'
 import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
 import { onReturn } from '@/mixins/server/loaded'
-import { identity, toPortalLogin } from '@/mixins/signIn/portalLogin'
 import type { Params } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'

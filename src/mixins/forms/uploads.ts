@@ -1,8 +1,8 @@
 /** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
 import { onBeforeUnmount, shallowReactive, shallowRef } from 'vue'
-import { sendFile } from '@/common/fileTransfer'
-import { fileCallback, type fileOption, type UploadResult } from '@/common/upload'
+import { fileCallback, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
 import { useSaveCheck } from '@/mixins/server/unfinished'
+import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
 import { atMost } from '@/util/timing'
 
@@ -60,6 +60,7 @@ export function useUploads(
   events: UploadEvents,
   isShown: () => boolean,
 ) {
+  const asker = useAsker()
   const entries = shallowRef<UploadEntry[]>([])
   const stored = () => entries.value.filter(({ id }) => id).map(toRef)
 
@@ -98,7 +99,7 @@ export function useUploads(
 
     const transfer = () => {
       signal.throwIfAborted()
-      return sendFile(url, file, {
+      return sendFileOf(asker, url, file, {
         name,
         header,
         signal,

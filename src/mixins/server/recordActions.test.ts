@@ -4,6 +4,7 @@ import { Unanswered } from '@/common/transport'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
+import { useRootStore } from '@/store/root'
 import { useRecordActions, type RecordActions } from './recordActions'
 
 const send = vi.fn()
@@ -82,4 +83,19 @@ it('shows the record anew after a lost answer, and closes the question', async (
   asking.answer(true)
   expect([await outcome, asking.question, reload.mock.calls.length]).toEqual([false, '', 1])
   expect(feedback.modals.pop()?.content).toContain('可能已经提交')
+})
+
+it.each([
+  ['was stored', { code: 200 }, 1],
+  ['may have been stored', new Unanswered(), 1],
+  ['was refused', { code: 500 }, 0],
+])('counts the tasks that wait for the user anew when something %s', async (_, answer, counts) => {
+  const count = vi.spyOn(useRootStore(), 'getPendingNum').mockResolvedValue()
+  send.mockImplementationOnce(async () => {
+    if (answer instanceof Error) throw answer
+    return answer
+  })
+  await open().start({ send })
+  expect(count).toHaveBeenCalledTimes(counts)
+  feedback.modals.splice(0)
 })

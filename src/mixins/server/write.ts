@@ -3,12 +3,13 @@
  * whatever stands in its way.
  */
 import { shallowRef } from 'vue'
+import { toPortalLogin } from '@/common/portalLogin'
 import { hasWorked, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
-import { toPortalLogin } from '@/mixins/signIn/portalLogin'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
+import { useRootStore } from '@/store/root'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import { showMessage, showRefusal } from '@/util/toasts'
@@ -61,6 +62,7 @@ export function useWrite() {
   const openedWith = ownToken(asker)
   const tellChange = useChangeOfRecord()
   const unfinished = useUnfinished()
+  const root = useRootStore()
   const isBusy = shallowRef(false)
 
   async function exchange<Data>({ send, succeeded = hasWorked }: Writing<Data>): Promise<Outcome<Data>> {
@@ -101,7 +103,11 @@ export function useWrite() {
     leaveField()
     const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
     isBusy.value = false
-    if (outcome.state === 'done' || outcome.state === 'lost') tellChange(writing.changes)
+    if (outcome.state === 'done' || outcome.state === 'lost') {
+      tellChange(writing.changes)
+      // a task may have ended with it, or begun
+      if (asker === 'staff') void root.getPendingNum()
+    }
     return outcome
   }
 

@@ -1,8 +1,8 @@
 /** Signing a customer in to the portal, by password or SMS code, and registering one. */
 import { ref } from 'vue'
+import { identity } from '@/common/portalLogin'
 import { directPost } from '@/mixins/signIn/directPost'
 import { encryption } from '@/mixins/signIn/encryption'
-import { identity } from '@/mixins/signIn/portalLogin'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
 import { useLoginForm, type LoginType, type PageType } from '@/mixins/signIn/useLoginForm'
 import { useSmsCode } from '@/mixins/signIn/useSmsCode'

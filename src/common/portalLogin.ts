@@ -1,9 +1,12 @@
 /** The login of the portal, and whose portal it is. */
-import type { Envelope } from '@/common/reply'
 import type { Address } from '@/config/screens'
 import type { Params } from '@/shell/address'
+import { isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { navigateTo } from '@/util/navigate'
+import type { Envelope } from './reply'
+
+const PORTAL_LOGIN = 'member/pages/login/login'
 
 /** The company whose portal this is. */
 export const identity = (): string => storage.text('member-identity')
@@ -13,10 +16,14 @@ export function keepIdentity(given?: string): void {
   if (given) storage.set('member-identity', given)
 }
 
-/** The way leads on to `path` afterwards, else back to the screen below, where all is as it was. */
+/**
+ * The way leads on to `path` afterwards, else back to the screen below, where all is as it was. What is refused
+ * together opens it once.
+ */
 export function toPortalLogin(path?: Address, options: Params = {}): void {
+  if (isInSight(PORTAL_LOGIN)) return
   if (path) storage.set('redirectData', { path, options })
-  navigateTo('/member/pages/login/login', { identity: identity() })
+  navigateTo(`/${PORTAL_LOGIN}`, { identity: identity() })
 }
 
 /** For what a screen asks for while it is in use: once the sign-in has ended, the login opens over it. */
