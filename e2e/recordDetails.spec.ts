@@ -38,7 +38,8 @@ describe('a follow-up', () => {
   })
 
   it('is liked once for all taps in a row, and commented', async () => {
-    const [follow] = await form.records<{ id: string }>('/crm/event/followPage')
+    const follows = await form.records<{ id: string; likeCount: number }>('/crm/event/followPage')
+    const follow = follows.find(({ likeCount }) => likeCount === 0)
     await app.open(`${FOLLOW}${follow!.id}`)
     const like = on.button(/^点赞/)
     await expect.poll(() => like.innerText()).toBe('点赞 0')
