@@ -185,7 +185,7 @@ it('tells the news of followed records, until they are read', async () => {
   await button('更多').tap()
   await button('已读全部消息').tap()
   await button('确定').tap()
-  await app.top('.load-note').getByText('暂无数据').waitFor()
+  await app.top('.load-note').filter({ hasText: '暂无数据' }).waitFor()
   await app.page.goBack()
   await app.top('.ticker').getByText('暂无最新动态').tap()
   await expect.poll(() => app.top('.message-card').count()).toBe(20)
