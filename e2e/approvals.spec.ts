@@ -183,7 +183,7 @@ describe('a task', () => {
     await (
       await chooser
     ).setFiles({ name: '催款函.pdf', mimeType: 'application/pdf', buffer: Buffer.from('请付款') })
-    await form.getByText('催款函.pdf').waitFor()
+    await app.says('上传成功')
     await form.getByRole('button', { name: '确定' }).tap()
     await app.says('操作成功')
     await expect.poll(() => app.top('.info-rows').filter({ hasText: '催款函' }).innerText()).toContain('(1)')

@@ -288,7 +288,7 @@ it('closes a screen by a swipe from its edge, except where that is forbidden', a
 it('shows the screen below while a finger drags the upper one, and lets go when a second finger comes', async () => {
   await shell(s => s.openScreen('/note?id=1'))
   const below = () =>
-    page.locator('[data-route=home]').evaluate(screen => getComputedStyle(screen).contentVisibility)
+    page.locator('[data-route=home]').evaluate(screen => getComputedStyle(screen).visibility)
   const session = await page.context().newCDPSession(page)
   const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', ...fingers: number[]) =>
     session.send('Input.dispatchTouchEvent', {
@@ -349,9 +349,9 @@ it('leaves the screen below in sight of a see-through one, but out of reach', as
   await shell(s => s.openScreen('/overlay'))
   const home = page.locator('[data-route=home]')
   expect(await home.getAttribute('inert')).not.toBeNull()
-  expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('visible')
+  expect(await home.evaluate(screen => getComputedStyle(screen).visibility)).toBe('visible')
   await shell(s => s.openScreen('/note?id=1'))
-  expect(await home.evaluate(screen => getComputedStyle(screen).contentVisibility)).toBe('hidden')
+  expect(await home.evaluate(screen => getComputedStyle(screen).visibility)).toBe('hidden')
 })
 
 it('opens one screen for two quick taps', async () => {
