@@ -345,6 +345,16 @@ it('refreshes by a pull only where that is on', async () => {
   expect(await shell(s => s.log)).not.toContain('note1 refreshed')
 })
 
+it('goes on with a pull when what the finger has touched goes from the page', async () => {
+  await page.locator('.screen__scroller').evaluate(scroller => {
+    const note = scroller.appendChild(document.createElement('p'))
+    note.style.cssText = 'position: fixed; inset: 0'
+    note.addEventListener('touchmove', () => note.remove(), { once: true })
+  })
+  await swipe(page, [180, 200], [180, 420])
+  await expect.poll(() => shell(s => s.log.at(-1))).toBe('home refreshed')
+})
+
 it('leaves the screen below in sight of a see-through one, but out of reach', async () => {
   await shell(s => s.openScreen('/overlay'))
   const home = page.locator('[data-route=home]')

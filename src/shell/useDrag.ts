@@ -19,11 +19,23 @@ export function useDrag(
   let drag: Drag | null = null
   let from = { x: 0, y: 0 }
   let taken = false
+  let touched = new AbortController()
 
   function finish(released: boolean) {
+    touched.abort()
     if (taken) drag?.end(released)
     drag = null
     taken = false
+  }
+
+  /** What the finger has touched may go from the page meanwhile: then it alone still hears of the finger. */
+  function listenTo(element: Element) {
+    touched = new AbortController()
+    for (const name of ['touchmove', 'touchend', 'touchcancel'])
+      element.addEventListener(name, event => element.isConnected || listeners[name]!(event as TouchEvent), {
+        passive: name !== 'touchmove',
+        signal: touched.signal,
+      })
   }
 
   function follow(event: TouchEvent, { clientX, clientY }: Touch) {
@@ -43,6 +55,7 @@ export function useDrag(
       const touch = event.touches[0]!
       from = { x: touch.clientX, y: touch.clientY }
       if (event.touches.length === 1) drag = begin(touch)
+      if (drag) listenTo(touch.target as Element)
     },
     touchmove: event => drag && follow(event, event.touches[0]!),
     touchend: () => finish(true),
