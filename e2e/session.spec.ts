@@ -9,7 +9,11 @@ beforeEach(async () => {
 afterEach(() => expect(app.problems).toEqual([]))
 
 const route = () => new URL(app.page.url()).hash.split('?')[0]
-const requests = async () => (await app.server<SeenRequest[]>('requests')).map(({ url }) => url)
+/** Without the search for a new version, for which the app takes its time. */
+const requests = async () =>
+  (await app.server<SeenRequest[]>('requests'))
+    .map(({ url }) => url)
+    .filter(url => !url.startsWith('/api/system/appVersion/'))
 
 it('ends at the login screen, once and with nothing in the way, when the sign-in has expired', async () => {
   await app.open('/crm/pages/newContact/newContact')
