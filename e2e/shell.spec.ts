@@ -304,6 +304,22 @@ it('shows the screen below while a finger drags the upper one, and lets go when 
   expect(await shell(s => s.currentRoute())).toBe('note')
 })
 
+it('closes nothing else when a screen goes by itself under the finger that drags it', async () => {
+  await shell(s => s.openScreen('/note?id=1'))
+  await shell(s => s.openScreen('/note?id=2'))
+  await expect.poll(drawn).toEqual(['home', 'note', 'note'])
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', x?: number) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: x ? [{ x, y: 300 }] : [] })
+  await touch('touchStart', 5)
+  for (const x of [40, 120, 250]) await touch('touchMove', x)
+  await shell(s => s.navigateBack())
+  await expect.poll(drawn).toEqual(['home', 'note'])
+  await touch('touchEnd')
+  await settled()
+  expect(await drawn()).toEqual(['home', 'note'])
+})
+
 it('takes two quick taps on the arrow for one, while the screen slides away', async () => {
   await page.context().close()
   await start({ ...phoneContext, reducedMotion: 'no-preference' })

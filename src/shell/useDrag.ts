@@ -69,6 +69,8 @@ export function useDrag(
       })
   })
   onBeforeUnmount(() => {
+    // the finger may still be there, but what it would move is gone
+    touched.abort()
     for (const name in listeners) target.value?.removeEventListener(name, listeners[name] as EventListener)
   })
 }
