@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 import { swipe } from './browser'
 
 const MANAGER = '13800000001'
@@ -110,9 +110,8 @@ describe('the signed-in person', () => {
     await app.open('/pages/accountManage/accountManage')
     const photo = await app.page.screenshot()
     await button('头像').tap()
-    const chooser = app.page.waitForEvent('filechooser')
-    await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
-    await (await chooser).setFiles({ name: 'photo.png', mimeType: 'image/png', buffer: photo })
+    const confirm = app.page.getByRole('dialog').getByRole('button', { name: '确定' })
+    await chooseFiles(confirm, { 'photo.png': photo })
     const cropper = app.page.getByRole('dialog', { name: '选择图片' })
     await cropper.locator('img').waitFor()
     const { mouse } = app.page

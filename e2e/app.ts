@@ -1,5 +1,5 @@
 /** The app on a phone of its own, with a world of data of its own on the sample server. */
-import type { Browser, BrowserContext, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest'
 import { complaints, launchBrowser, phoneContext } from './browser'
 
@@ -78,6 +78,20 @@ async function listen(page: Page): Promise<string[]> {
 
 /** Forms ask where the user is: at the sample company. */
 const atTheOffice = { latitude: 30.2105, longitude: 120.2075 }
+
+/** Taps what asks for files, and chooses these: their names, with what they contain. */
+export async function chooseFiles(opener: Locator, files: Record<string, Buffer>): Promise<void> {
+  const chooser = opener.page().waitForEvent('filechooser')
+  await opener.tap()
+  await (
+    await chooser
+  ).setFiles(
+    Object.entries(files).map(([name, buffer]) => {
+      const mimeType = name.endsWith('.pdf') ? 'application/pdf' : 'image/png'
+      return { name, mimeType, buffer }
+    }),
+  )
+}
 
 interface Visitor {
   /** With a number, somebody is signed in from the start. */

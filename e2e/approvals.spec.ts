@@ -1,6 +1,6 @@
 /** Approvals, from the waiting task to the decision. */
 import { beforeEach, describe, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 
@@ -178,11 +178,8 @@ describe('a task', () => {
     const form = app.page.getByRole('dialog', { name: '上传催款函' })
     await form.getByRole('button', { name: '确定' }).tap()
     await app.says('请上传附件')
-    const chooser = app.page.waitForEvent('filechooser')
-    await form.getByRole('button', { name: '上传附件' }).tap()
-    await (
-      await chooser
-    ).setFiles({ name: '催款函.pdf', mimeType: 'application/pdf', buffer: Buffer.from('请付款') })
+    const upload = form.getByRole('button', { name: '上传附件' })
+    await chooseFiles(upload, { '催款函.pdf': Buffer.from('请付款') })
     await app.says('上传成功')
     await form.getByRole('button', { name: '确定' }).tap()
     await app.says('操作成功')

@@ -1,7 +1,7 @@
 import { utils, write } from '@e965/xlsx'
 import type { Route } from 'playwright-core'
 import { beforeEach, describe, expect, inject, it } from 'vitest'
-import { newPhone, visit, type Visit } from './app'
+import { chooseFiles, newPhone, visit, type Visit } from './app'
 
 const UPLOAD = '**/system/files/accessory'
 const PREVIEW = '/pages/filePreviewPage/filePreviewPage'
@@ -27,14 +27,6 @@ async function store(name: string, content: Buffer): Promise<string> {
 }
 
 describe('a field with files', () => {
-  const pictures = (...names: string[]) =>
-    names.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.alloc(2000) }))
-
-  async function choose(...files: ReturnType<typeof pictures>) {
-    const [chooser] = await Promise.all([app.page.waitForEvent('filechooser'), button('上传附件').tap()])
-    await chooser.setFiles(files)
-  }
-
   it('keeps what arrived, of files that fail, are taken out on their way, or are of another kind', async () => {
     await app.open('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
     const input = (name: string) => app.top('.screen__scroller').getByRole('textbox', { name })
@@ -49,7 +41,13 @@ describe('a field with files', () => {
       if (body.includes('仓库.png')) return void held.push(route)
       return route.continue()
     })
-    await choose(...pictures('大门.png', '车间.png', '仓库.png', '合同.pdf'))
+    const content = Buffer.alloc(2000)
+    await chooseFiles(button('上传附件'), {
+      '大门.png': content,
+      '车间.png': content,
+      '仓库.png': content,
+      '合同.pdf': content,
+    })
     await app.page.getByText('“合同.pdf”仅支持').waitFor()
     await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()
 

@@ -1,7 +1,7 @@
 /** Follow-ups and the work plans that come of them. */
 import { beforeEach, describe, expect, it } from 'vitest'
 import { drawPng } from '../server/png'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 
 const SCREEN = '/crm/pages/newFollowupRecord/newFollowupRecord'
 
@@ -24,12 +24,8 @@ async function choose(label: string, name: string) {
   await sheet().getByRole('button', { name }).tap()
 }
 
-async function attach(name: string) {
-  const chooser = app.page.waitForEvent('filechooser')
-  await button(name).first().tap()
-  const buffer = drawPng(20, 20, () => [44, 104, 255])
-  await (await chooser).setFiles({ name: '现场.png', mimeType: 'image/png', buffer })
-}
+const attach = (name: string) =>
+  chooseFiles(button(name).first(), { '现场.png': drawPng(20, 20, () => [44, 104, 255]) })
 
 /** Opens a customer's follow-up form, and answers the customer's id. */
 async function openFromCustomer(): Promise<string> {

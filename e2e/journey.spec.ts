@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const EVENTS = '/crm/customer/eventPage'
@@ -117,11 +117,8 @@ describe('a journey', () => {
     await app.server('disturb', { path: '/crm/eventComment', reply: { msg: '内容包含敏感词' } })
     await send.tap()
     await app.says('内容包含敏感词')
-    const chosen = app.page.waitForEvent('filechooser')
-    await app.page.getByRole('button', { name: '插入图片' }).tap()
-    await (
-      await chosen
-    ).setFiles(['1.png', '2.png'].map(name => ({ name, mimeType: 'image/png', buffer: PICTURE })))
+    const insert = app.page.getByRole('button', { name: '插入图片' })
+    await chooseFiles(insert, { '1.png': PICTURE, '2.png': PICTURE })
     await expect.poll(() => text.locator('img[src]').count()).toBe(2)
     await send.dblclick()
     await app.says('评论成功')

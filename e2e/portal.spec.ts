@@ -1,6 +1,6 @@
 /** The customers' portal, and the desk on the other side of it. */
 import { expect, inject, it } from 'vitest'
-import { visit, type SeenRequest, type Visit } from './app'
+import { chooseFiles, visit, type SeenRequest, type Visit } from './app'
 import { fixGap, slide } from './captcha'
 import { MANAGER, onForm } from './form'
 
@@ -187,13 +187,7 @@ it('keeps a reply whose picture and files find the sign-in ended, and takes them
   await app.open('/member/pages/ticket/ticket?identity=qingyu')
   await app.top('.portal-templates').first().waitFor()
   await app.page.evaluate(stored => localStorage.setItem('member-mobile-token', stored), token)
-  const attach = async (name: string, ...files: string[]) => {
-    const chooser = app.page.waitForEvent('filechooser')
-    await button(app, name).tap()
-    await (
-      await chooser
-    ).setFiles(files.map(name => ({ name, mimeType: 'image/png', buffer: Buffer.alloc(200) })))
-  }
+  const photo = Buffer.alloc(200)
   const onReply = async () => {
     await expect.poll(() => route(app)).toBe('#/member/pages/ticket/addReply')
     expect(await app.top('textarea').inputValue()).toBe('请看照片')
@@ -204,7 +198,7 @@ it('keeps a reply whose picture and files find the sign-in ended, and takes them
   await app.top('textarea').fill('请看照片')
 
   await app.server('disturb', { path: '/system/member/files/accessory', times: 2, reply: { code: 401 } })
-  await attach('上传附件', '正面.png', '背面.png')
+  await chooseFiles(button(app, '上传附件'), { '正面.png': photo, '背面.png': photo })
   await signInByPassword(app, CUSTOMER)
   await onReply()
   for (const name of ['正面.png', '背面.png']) {
@@ -214,7 +208,7 @@ it('keeps a reply whose picture and files find the sign-in ended, and takes them
   }
 
   await app.server('disturb', { path: '/system/member/files', reply: { code: 401 } })
-  await attach('上传图片', '型号.png')
+  await chooseFiles(button(app, '上传图片'), { '型号.png': photo })
   await signInByPassword(app, CUSTOMER)
   await onReply()
   await button(app, '确定').tap()

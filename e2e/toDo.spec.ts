@@ -1,14 +1,12 @@
 /** Plans, work tasks and visits, as colleagues see them of each other. */
 import { describe, expect, it } from 'vitest'
 import { drawPng } from '../server/png'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const SALESPERSON = { phone: '13800000002' }
 const VISIT = '到现场看产线布局'
 const CALL = '回访验收进度'
-
-const picture = { name: '现场.png', mimeType: 'image/png', buffer: drawPng(20, 20, () => [44, 104, 255]) }
 
 async function openToDo(person: { phone: string; company?: string; world?: string }) {
   const app = await visit(person)
@@ -40,10 +38,8 @@ describe('a plan', () => {
     const seller = await openToDo(SALESPERSON)
     await plan(seller, VISIT).tap()
     await button(seller, /^签到$/).tap()
-    const chooser = seller.page.waitForEvent('filechooser')
     await seller.top('.sign-form').getByText('江陵路').waitFor()
-    await button(seller, '拍照').tap()
-    await (await chooser).setFiles(picture)
+    await chooseFiles(button(seller, '拍照'), { '现场.png': drawPng(20, 20, () => [44, 104, 255]) })
     await seller.says('上传成功')
     await button(seller, '确认签到').tap()
     await seller.says('请填写签到内容')
