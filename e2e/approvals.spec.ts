@@ -50,7 +50,7 @@ describe('the list of tasks', () => {
 
   it('keeps the remark when the server refuses, and drops it with the dialog', async () => {
     await openTasks()
-    await app.top('.flow-task').first().getByRole('button', { name: '同意' }).tap()
+    await app.top('.flow-task').getByRole('button', { name: '同意', exact: true }).first().tap()
     await remark().fill('请尽快回访')
     const refusal = { code: 500, success: 1, msg: '任务已被处理' }
     await app.server('disturb', { path: '/flowable/task/complete', reply: refusal })

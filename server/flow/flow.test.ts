@@ -1,5 +1,5 @@
 // @vitest-environment node
-import { beforeEach, expect, it } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi } from 'vitest'
 import type { Field } from '../crm/forms.ts'
 import { samplePeople } from '../people.ts'
 import { openClient } from '../testClient.ts'
@@ -172,4 +172,17 @@ it('tells whoever has submitted something of the decision, and of a comment', as
     { scene: 'eventCommentReply', jsonStr: { id: follow.data } },
     { scene: 'complete', jsonStr: { id: follow.data, type: 'follow' } },
   ])
+})
+
+it('has the same tasks in the same order at any hour', async () => {
+  onTestFinished(() => void vi.useRealTimers())
+  const told: string[][] = []
+  for (const hour of [0, 7, 12, 15, 23]) {
+    vi.useFakeTimers({ toFake: ['Date'], now: new Date(2026, 11, 23, hour, 40) })
+    client = openClient()
+    await client.become()
+    told.push((await tasks()).map(({ taskId, processInstanceName }) => taskId + processInstanceName))
+  }
+  expect(told[0]!.length).toBeGreaterThan(10)
+  expect(told).toEqual(told.map(() => told[0]))
 })

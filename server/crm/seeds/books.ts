@@ -11,6 +11,10 @@ export type Entry = string | number | string[]
 const DAY = 'YYYY-MM-DD'
 const SECOND = 'YYYY-MM-DD HH:mm:ss'
 
+/** The hours between which the company works. */
+const OPENING = 8
+const CLOSING = 18
+
 /** Told by the names of fields, options by their labels, money in yuan. */
 export const valuesFrom = (form: Form | undefined, entries: Record<string, Entry | undefined>) =>
   Object.fromEntries(
@@ -41,7 +45,7 @@ export function openBooks(store: Store) {
   const moment = (daysAgo: number) =>
     dayjs()
       .subtract(daysAgo, 'day')
-      .hour(random.between(8, 17))
+      .hour(random.between(OPENING, CLOSING - 1))
       .minute(random.between(0, 59))
       .second(random.between(0, 59))
 
@@ -49,10 +53,17 @@ export function openBooks(store: Store) {
     store,
     random,
     sellers,
-    /** No later than now. */
+    /** No later than now: all of today has happened in the part of it that is over, in the same order at any hour. */
     past: (daysAgo: number) => {
-      const time = moment(daysAgo)
-      return (time.isAfter(dayjs()) ? dayjs().subtract(time.minute() + 1, 'minute') : time).format(SECOND)
+      const time = moment(Math.max(daysAgo, 0))
+      const now = dayjs()
+      if (!time.isSame(now, 'day')) return time.format(SECOND)
+      const opening = time.startOf('day').hour(OPENING)
+      const closing = opening.hour(CLOSING)
+      // in the night the day has lasted for an hour
+      const start = Math.min(+opening, +now.subtract(1, 'hour'))
+      const share = time.diff(opening) / closing.diff(opening)
+      return dayjs(start + share * (Math.min(+closing, +now) - start)).format(SECOND)
     },
     future: (days: number) => moment(-days).format(SECOND),
     day: (daysAgo: number) => dayjs().subtract(daysAgo, 'day').format(DAY),
@@ -70,6 +81,6 @@ export function openBooks(store: Store) {
   }
 }
 
-/** In days; what is told of a record is no older than it. */
+/** In days that have passed since, the same at any hour; what is told of a record is no older than it. */
 export const ageOf = ({ columns }: Row): number =>
-  Math.min(90, dayjs().diff(dayjs(String(columns.createTime)), 'day'))
+  Math.min(90, dayjs().startOf('day').diff(String(columns.createTime), 'day'))
