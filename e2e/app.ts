@@ -81,16 +81,12 @@ const atTheOffice = { latitude: 30.2105, longitude: 120.2075 }
 
 /** Taps what asks for files, and chooses these: their names, with what they contain. */
 export async function chooseFiles(opener: Locator, files: Record<string, Buffer>): Promise<void> {
-  const chooser = opener.page().waitForEvent('filechooser')
-  await opener.tap()
-  await (
-    await chooser
-  ).setFiles(
-    Object.entries(files).map(([name, buffer]) => {
-      const mimeType = name.endsWith('.pdf') ? 'application/pdf' : 'image/png'
-      return { name, mimeType, buffer }
-    }),
-  )
+  const [chooser] = await Promise.all([opener.page().waitForEvent('filechooser'), opener.tap()])
+  const chosen = Object.entries(files).map(([name, buffer]) => {
+    const mimeType = name.endsWith('.pdf') ? 'application/pdf' : 'image/png'
+    return { name, mimeType, buffer }
+  })
+  await chooser.setFiles(chosen)
 }
 
 interface Visitor {
