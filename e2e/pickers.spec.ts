@@ -46,6 +46,7 @@ it('picks records of several modules, takes one out again, and hands back the re
   await dialog().getByRole('button', { name: '联系人' }).tap()
   // only people of the picked customers are offered
   await expect.poll(() => row(kept).count()).toBeGreaterThan(0)
+  expect(await row(removed).count()).toBeGreaterThan(0)
   await app.top('.form-list-row').first().tap()
 
   await button('已选择3条数据').tap()
@@ -53,6 +54,8 @@ it('picks records of several modules, takes one out again, and hands back the re
   await button('删除').tap()
   await app.page.goBack()
   await button('已选择2条数据').waitFor()
+  await expect.poll(() => row(removed).count()).toBe(0)
+  expect(await row(kept).count()).toBeGreaterThan(0)
   await button('确定').tap()
   await expect.poll(() => field('关联业务').innerText()).toContain(`(客户)${kept}`)
   expect(await field('关联业务').innerText()).toContain('1')
@@ -61,6 +64,27 @@ it('picks records of several modules, takes one out again, and hands back the re
   await field('关联业务').tap()
   await expect.poll(() => row(kept).getAttribute('aria-pressed')).toBe('true')
   expect(app.problems).toEqual([])
+})
+
+it('searches for a word once it is told to, and shows no other rows when that fails', async () => {
+  const path = '/system/common/modular/dataList'
+  const words = async () => (await app.requests(path)).map(({ body }) => JSON.parse(body).q)
+  await app.open('/pages/businessCommon/index?common=customer')
+  await row('公司').first().waitFor()
+  await app.top('input[type=search]').fill('公司')
+  await app.top('.form-list-row').last().scrollIntoViewIfNeeded()
+  await expect.poll(words).toEqual(['', ''])
+  await row('公司').nth(20).waitFor()
+
+  await app.server('disturb', { path, http: 500 })
+  await app.page.keyboard.press('Enter')
+  await button('重试').waitFor()
+  expect(await app.top('.form-list-row').count()).toBe(0)
+  await button('重试').tap()
+  await row('公司').first().waitFor()
+  expect(await words()).toEqual(['', '', '公司', '公司'])
+  // the browser itself complains of the failure
+  app.problems.length = 0
 })
 
 it('hands a record back to the row that asked, not to the same field in another row', async () => {

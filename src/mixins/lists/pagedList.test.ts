@@ -4,6 +4,7 @@ import { usePagedList, type PageParams, type PageReply } from './pagedList'
 
 interface Row {
   id: string
+  isStarred?: boolean
 }
 
 /** A server that holds so many rows, and a list that reads them. */
@@ -57,6 +58,44 @@ it('drops an answer that comes after a newer question', async () => {
   await Promise.all([older, newer])
   expect(list.rows.value).toEqual([{ id: 'new' }])
   expect(arrived.mock.calls).toEqual([[{ records: [{ id: 'new' }], total: 1 }]])
+})
+
+it('holds what the user has changed over answers that do not know of it', async () => {
+  const answers: (() => void)[] = []
+  const load = () =>
+    new Promise<PageReply<Row>>(resolve =>
+      answers.push(() => resolve({ records: [{ id: 'a' }, { id: 'b' }], total: 2 })),
+    )
+  const list = usePagedList<Row>({ load })
+  const shown = () => list.rows.value.map(({ id, isStarred }) => (isStarred ? `${id}*` : id)).join('')
+  const answered = async (question: Promise<void>, meanwhile = () => {}) => {
+    meanwhile()
+    answers.at(-1)!()
+    await question
+    return shown()
+  }
+  await answered(list.restart())
+
+  let store = () => {}
+  const stored = new Promise<void>(resolve => (store = resolve))
+  list.replaceRow('a', row => ({ ...row, isStarred: true }), stored)
+  expect(shown()).toBe('a*b')
+  expect(await answered(list.reload(), store)).toBe('a*b')
+  expect(await answered(list.refresh(), () => list.dropRow('b'))).toBe('a')
+  // by now the server knows better
+  expect(await answered(list.reload())).toBe('ab')
+})
+
+it('asks again for all that did not come', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  await list.loadMore()
+  server.lost = true
+  server.from = 1
+  await list.reload()
+  server.lost = false
+  await list.getDataList()
+  expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
 })
 
 it('keeps its rows and its place over a lost connection, and empties on a refusal', async () => {

@@ -41,6 +41,14 @@ export interface PagedListOptions<Row, Beside> {
 /** Changes that follow each other faster than this ask once. */
 const SEARCH_PAUSE = 120
 
+/** What has become of a row. */
+interface RowChange<Row> {
+  id: string
+  /** Missing where the row has gone. */
+  change?: (row: Row) => Row
+  isStored: boolean
+}
+
 export function usePagedList<Row extends { id: string }, Beside = unknown>({
   load,
   arrived,
@@ -52,8 +60,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   const pages = shallowRef<Row[][]>([])
   const total = shallowRef(0)
   const state = shallowRef<ListState>('idle')
-  /** The page that was asked for last. */
+  /** The page that was asked for last, and the first of those that were asked for with it. */
   const pageParams = shallowRef<PageParams>({ current: 1, size })
+  let firstAsked = 1
 
   const rows = computed(() => pages.value.flat())
   const hasMore = shallowRef(false)
@@ -62,6 +71,21 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   /** Rows have gone, and those behind them have moved up: some into pages that stand. */
   let hasGap = false
   const newRequest = latestOnly()
+  /** They hold over the answer that is under way, which may not know of them. */
+  let changes: RowChange<Row>[] = []
+
+  function newQuestion(): () => boolean {
+    changes = changes.filter(({ isStored }) => !isStored)
+    return newRequest()
+  }
+
+  /** The rows of an answer as the user has left them. */
+  const withChanges = (records: Row[]): Row[] =>
+    changes.reduce(
+      (rows, { id, change }) =>
+        change ? rows.map(row => (row.id === id ? change(row) : row)) : rows.filter(row => row.id !== id),
+      records,
+    )
 
   function merge(current: number, records: Row[]): Row[][] {
     const kept = pages.value.slice(0, current - 1)
@@ -74,8 +98,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   }
 
   async function fetchPages(first: number, last = first): Promise<void> {
-    const isLatest = newRequest()
+    const isLatest = newQuestion()
     pageParams.value = { current: last, size }
+    firstAsked = first
     state.value = last > 1 && last > pages.value.length ? 'loadingMore' : 'loading'
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
@@ -85,11 +110,11 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
         if (reply === 'refused') return fail(!keeps)
         arrived?.(reply)
         total.value = reply.total
-        pages.value = merge(wanted[index]!, reply.records)
+        pages.value = merge(wanted[index]!, withChanges(reply.records))
         hasMore.value = reply.records.length > 0 && (reply.goesOn || wanted[index]! * size < reply.total)
       }
       settle()
-      if (first === 1) hasGap = false
+      if (first === 1) hasGap = changes.some(({ change }) => !change)
     } catch {
       if (isLatest()) fail()
     }
@@ -105,9 +130,11 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     state.value = 'failed'
   }
 
-  /** Fetches the page that was asked for last again, and puts it in its place. */
-  const getDataList = (): Promise<void> =>
-    fetchPages(Math.min(pageParams.value.current, pages.value.length + 1))
+  /** Fetches again what was asked for last, and puts it in its place. */
+  function getDataList(): Promise<void> {
+    const next = pages.value.length + 1
+    return fetchPages(Math.min(firstAsked, next), Math.min(pageParams.value.current, next))
+  }
 
   /** Fetches all pages that stand: a record has gone, or others have moved. */
   const reload = (): Promise<void> => fetchPages(1, pages.value.length || 1)
@@ -118,14 +145,14 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
    */
   async function refresh(): Promise<void> {
     if (!['ready', 'failed'].includes(state.value)) return
-    const isLatest = newRequest()
+    const isLatest = newQuestion()
     const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
     const reply = await orNothing(load(asked, true))
     if (!isLatest() || !reply || reply === 'refused') return
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
     const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
     let place = 0
-    for (const record of reply.records) {
+    for (const record of withChanges(reply.records)) {
       place = Math.max(place, pageOf.get(record.id) ?? 0)
       fresh[place]!.push(record)
     }
@@ -143,6 +170,12 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   function restart(): Promise<void> {
     starts.value++
     return fetchPages(1)
+  }
+
+  /** Starts anew with rows of another kind, for which those that stand can't stand in. */
+  function startOver(): Promise<void> {
+    pages.value = []
+    return restart()
   }
 
   async function loadMore(): Promise<void> {
@@ -167,15 +200,23 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     askAnew()
   }
 
-  /** Changes one row where it stands. */
-  function replaceRow(id: string, change: (row: Row) => Row): void {
+  function applyChange(change: RowChange<Row>): void {
+    changes.push(change)
     pages.value = pages.value.map(page =>
-      page.some(row => row.id === id) ? page.map(row => (row.id === id ? change(row) : row)) : page,
+      page.some(({ id }) => id === change.id) ? withChanges(page) : page,
     )
   }
 
+  /** Changes one row where it stands. `stored` ends when the server knows of it, too. */
+  function replaceRow(id: string, change: (row: Row) => Row, stored?: Promise<unknown>): void {
+    const entry = { id, change, isStored: !stored }
+    applyChange(entry)
+    if (stored) void orNothing(stored).then(() => (entry.isStored = true))
+  }
+
+  /** The server has none any more. */
   function dropRow(id: string): void {
-    pages.value = pages.value.map(page => page.filter(row => row.id !== id))
+    applyChange({ id, isStored: true })
     hasGap = true
   }
 
@@ -192,6 +233,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     reload,
     refresh,
     restart,
+    startOver,
     searchData,
     loadMore,
     replaceRow,

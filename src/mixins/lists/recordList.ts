@@ -130,8 +130,8 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
 
   function toggleFollow(row: Row): void {
     const isFollow = !row.isFollow
-    list.replaceRow(row.id, old => ({ ...old, isFollow }))
-    if (config.follow) void updateAttention(config.follow, row.id, isFollow)
+    const stored = config.follow && updateAttention(config.follow, row.id, isFollow)
+    list.replaceRow(row.id, old => ({ ...old, isFollow }), stored)
   }
 
   /** Why the list asks for nothing by itself. */

@@ -103,12 +103,10 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
     list.searchData()
   }
 
-  /** Rows of one tab may look unlike those of another: they don't stand in for each other. */
   function chooseTab(id: string): void {
     tab.value = id
     if (config.refilters) filter.reset()
-    list.pages.value = []
-    void list.restart()
+    void list.startOver()
   }
 
   function chooseSort(id: string): void {

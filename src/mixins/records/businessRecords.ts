@@ -84,8 +84,9 @@ function sourceOf({ apiType, modular }: RecordsQuery): Ask {
   )
 }
 
-/** These do not belong to a customer. */
-const independent = ['customer', 'friends', 'wx_friends']
+/** Whether records of the module belong to a customer. */
+export const isOfCustomer = (modular = ''): boolean =>
+  !['customer', 'friends', 'wx_friends'].includes(modular)
 
 export async function loadRecords(query: RecordsQuery, page: PageParams): Promise<PageReply<BusinessRow>> {
   const { apiType, modular, q, poolId, customerId, customerIdList } = query
@@ -94,7 +95,7 @@ export async function loadRecords(query: RecordsQuery, page: PageParams): Promis
       modular,
       q,
       poolId,
-      ...(!independent.includes(modular) && { customerIdList }),
+      ...(isOfCustomer(modular) && { customerIdList }),
       ...(apiType === 'customer' && { customerId }),
     },
     page,

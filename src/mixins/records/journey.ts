@@ -100,9 +100,8 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
 
   function show(choice: typeof filter.value): void {
     filter.value = choice
-    // what stands belongs to the choice before
-    list.pages.value = []
-    void getEventList()
+    followTypes.load()
+    void list.startOver()
   }
 
   return {
