@@ -49,7 +49,8 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   await on.sheet().getByRole('button', { name: '确定' }).tap()
   // the clue knows whom it is about
   expect(await on.input('姓名').inputValue()).not.toBe('')
-  await on.input('手机').fill('13666660001')
+  // the clue shows its number masked
+  expect(await on.input('手机').inputValue()).toMatch(/^1\d{10}$/)
 
   await on.screen.getByRole('checkbox', { name: '同时创建商机' }).tap()
   await on.button('保存').tap()

@@ -1,4 +1,5 @@
 import { expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
 import { systemApi } from '@/api/system'
 import { useDefinedForm } from './definedForm'
 import { useMapping } from './mapping'
@@ -9,6 +10,10 @@ vi.mock('@/api/crm', () => {
   const customers: Record<string, object[]> = {
     1: valuesOf({ phone: '0571-88001234', payment: '预付', address: '江陵路' }),
     2: valuesOf({ phone: '0574-88005678', address: '中山路', money: '100' }),
+    3: [
+      { systemField: 'phone', formType: 'phone', defineFormContent: '138****8000' },
+      { systemField: 'size', formType: 'text', defineFormContent: '300*500' },
+    ],
   }
   const getCustomerDetail = async ({ id }: { id: string }) => ({
     data: { data: { customerDetailVoList: customers[id] } },
@@ -25,14 +30,15 @@ const field = (systemField: string, defaultValue = '') => ({
   attributes: { defaultValue },
 })
 
-it('fills the mapped fields alone, and over nothing that was entered or has come meanwhile', async () => {
-  const dataJsonArray = ['phone', 'payment', 'address', 'money'].map(name => ({
-    systemField: name,
-    toSystemField: name,
-  }))
+const mapped = (...names: string[]) => {
+  const dataJsonArray = names.map(name => ({ systemField: name, toSystemField: name }))
   vi.spyOn(systemApi, 'getObjectMappingForm').mockResolvedValue({
     data: [{ toObjectType: 'contract', dataJsonArray }],
   } as never)
+}
+
+it('fills the mapped fields alone, and over nothing that was entered or has come meanwhile', async () => {
+  mapped('phone', 'payment', 'address', 'money')
   const form = useDefinedForm()
   const payment = field('payment', '月结')
   const unmapped = [field('odds', '30'), field('total')]
@@ -54,4 +60,20 @@ it('fills the mapped fields alone, and over nothing that was entered or has come
   expect(values()).toEqual(['0574-88005678', '月结', '文渊北路', '335000', '30', '9'])
   // figures that depend on them are worked out anew
   expect(form.filledIn.value.map(({ id }) => id)).toEqual(['money', 'phone', 'payment'])
+})
+
+it.each([
+  ['the number behind them', { code: 200, data: '13800138000' }, '13800138000'],
+  ['nothing where it is refused', { code: 500, success: 1 }, ''],
+  ['nothing where it stays masked', { code: 200, data: '138****8000' }, ''],
+])('puts in place of the stars of a phone number %s', async (_, reply, number) => {
+  mapped('phone', 'size')
+  const ask = vi.spyOn(coreApi, 'getPhoneByMasked').mockResolvedValue(reply)
+  const form = useDefinedForm()
+  await form.fill({ defineFormList: [field('phone'), field('size')] })
+  await useMapping(form, 'contract')('customer', '3')
+  expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual([number, '300*500'])
+  expect(ask.mock.calls).toEqual([
+    [{ phone: '138****8000', objectId: '3', objectType: 'customer', systemField: 'phone', channel: '' }],
+  ])
 })

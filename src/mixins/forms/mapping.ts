@@ -1,9 +1,11 @@
 /** Fills a new record from the one that it is made for or made of. */
+import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
 import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import {
   getMappingValue,
+  isMaskedNumber,
   sourceValues,
   type FieldMapping,
   type SourceValues,
@@ -11,7 +13,8 @@ import {
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { isEmpty } from '@/util/data'
-import { latestOnly } from '@/util/requests'
+import { isCallable } from '@/util/dialling'
+import { latestOnly, orNothing } from '@/util/requests'
 import type { DefinedForm, FormEntry } from './definedForm'
 
 const details = {
@@ -36,6 +39,26 @@ export async function getObjectMappingFormList(
 export async function getDetailsMap(type: MappingSource, id: string): Promise<SourceValues> {
   const { data } = (await details[type]<Record<string, DefineFormContentVo[]>>({ id })).data
   return sourceValues(data?.[`${type}DetailVoList`])
+}
+
+/** The source with whole numbers in place of the masked ones that fill something. What nobody knows fills nothing. */
+export async function withWholeNumbers(
+  source: SourceValues,
+  mappings: FieldMapping[],
+  { objectType, objectId }: { objectType: MappingSource; objectId: string },
+): Promise<SourceValues> {
+  async function wholeNumber(systemField: string, phone: string): Promise<string> {
+    const query = { phone, objectId, objectType, systemField, channel: '' }
+    const number = (await orNothing(coreApi.getPhoneByMasked(query)))?.data ?? ''
+    return isCallable(number) ? number : ''
+  }
+  const isMapped = (name: string) => mappings.some(({ systemField }) => systemField === name)
+  const values = [...source].map(async ([name, item]) => {
+    if (!isMapped(name) || !isMaskedNumber(item)) return [name, item] as const
+    const defineFormContent = await wholeNumber(name, String(item.defineFormContent))
+    return [name, { ...item, defineFormContent }] as const
+  })
+  return new Map(await Promise.all(values))
 }
 
 /**
@@ -76,7 +99,8 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     const isLatest = newRequest()
     if (!id) return
     const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
-    const [fields, source] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
+    const [fields, stored] = await Promise.all([mappingsFrom(type), getDetailsMap(type, id)])
+    const source = await withWholeNumbers(stored, fields, { objectType: type, objectId: id })
     if (!isLatest()) return
     // what has been filled in meanwhile stands: the amount of an opportunity, say
     const untouched = form.entries.value.filter(entry => before.get(entry) === entry.defineFormContent)

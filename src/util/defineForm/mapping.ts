@@ -18,12 +18,15 @@ export interface FieldMapping {
 }
 
 /** A record's stored values, by the fixed roles of their fields. */
-export type SourceValues = Map<string, unknown>
+export type SourceValues = Map<string, DefineFormContentVo>
 
-export const sourceValues = (list: DefineFormContentVo[] = []): SourceValues =>
-  new Map(
-    list.map(item => [item.systemField || item.defineFormVo?.systemField || '', item.defineFormContent]),
-  )
+export const sourceValues = (list?: DefineFormContentVo[] | null): SourceValues =>
+  new Map((list ?? []).map(item => [item.systemField || item.defineFormVo?.systemField || '', item]))
+
+/** A phone number with stars in it: the whole one is known to the server alone. */
+export const isMaskedNumber = ({ formType, defineFormVo, defineFormContent }: DefineFormContentVo): boolean =>
+  ['phone', 'mobile'].includes(formType ?? defineFormVo?.formType ?? '') &&
+  String(defineFormContent).includes('*')
 
 /** The value to edit in the target field; an empty one when nothing fills it. */
 export function getMappingValue(
@@ -32,7 +35,7 @@ export function getMappingValue(
   source: SourceValues,
 ): unknown {
   const mapping = mappings.find(({ toSystemField }) => toSystemField === field.systemField)
-  const stored = (mapping && source.get(mapping.systemField)) ?? ''
+  const stored = (mapping && source.get(mapping.systemField)?.defineFormContent) ?? ''
   if (!kindNamed(field.formType).isChoice) return getDefineFormContent({ defineFormContent: stored }, field)
 
   const options = new Map(mapping?.valueJson?.map(option => [option.systemField, option.toSystemField]))

@@ -10,7 +10,7 @@ import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { useFilled } from '@/mixins/forms/filled'
 import { useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useFlowAssignees } from '@/mixins/forms/flowAssignees'
-import { fillMapped, getObjectMappingFormList } from '@/mixins/forms/mapping'
+import { fillMapped, getObjectMappingFormList, withWholeNumbers } from '@/mixins/forms/mapping'
 import { loadable, useLoadedFor } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import { useScreen } from '@/shell/screen'
@@ -118,8 +118,11 @@ export function useConversionForm() {
     () => crmApi.getClueTransForm<ConversionReply>({ id }),
     async ({ clue, defineFormList = [], formStyleList = [], flowTaskIn }) => {
       // without them every field starts from its default
-      const mappings = await orNothing(getObjectMappingFormList('clue', targets.join()))
-      const source = sourceValues(clue?.clueDetailVoList)
+      const mappings = (await orNothing(getObjectMappingFormList('clue', targets.join()))) ?? {}
+      const source = withWholeNumbers(sourceValues(clue?.clueDetailVoList), Object.values(mappings).flat(), {
+        objectType: 'clue',
+        objectId: id,
+      })
       for (const target of targets) {
         const form = forms[target]
         await form.fill(
@@ -129,7 +132,7 @@ export function useConversionForm() {
           },
           { objectType: target },
         )
-        fillMapped(form, mappings?.[target] ?? [], source)
+        fillMapped(form, mappings[target] ?? [], await source)
       }
       // the clue's own name needs no search before it is changed
       const { registry, fields } = forms.customer
