@@ -91,6 +91,17 @@ it.each(['viewConfig', 'defineForm'])(
   },
 )
 
+it('leaves what was typed while its views were on their way', async () => {
+  const [, second] = await names()
+  const views = await app.hold('/system/viewConfig/*')
+  await app.open('/crm/pages/crmList/contacts')
+  await views.asked()
+  await app.top('input[type=search]').fill(second!)
+  await views.release()
+  await cards().first().waitFor()
+  expect(await app.top('input[type=search]').inputValue()).toBe(second)
+})
+
 it('shows nothing of an earlier question that is answered late', async () => {
   const [, second] = await names()
   const earlier = await app.hold(PAGE)

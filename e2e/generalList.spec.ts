@@ -31,6 +31,29 @@ it('goes from a letter to the customers after it and before it, and keeps what w
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
 })
 
+it('hides no customer whose letter it has not been told', async () => {
+  await open('customer')
+  const search = async (word: string) => {
+    await button('搜索').tap()
+    await dialog('搜索').getByRole('searchbox').fill(word)
+    await app.page.keyboard.press('Enter')
+  }
+  const letters = app.top('.index-list nav button')
+  const customers = app.top('.index-list h3')
+  await search('苏州')
+  await button('排序').tap()
+  await dialog('排序').getByText('按首字母排序').tap()
+  await expect.poll(() => letters.allInnerTexts()).toEqual(['S'])
+
+  await app.server('disturb', { path: '/crm/app/customer/nameInitialList', reply: { msg: '系统繁忙' } })
+  await search('')
+  await expect.poll(() => customers.count()).toBe(20)
+  const known = await letters.count()
+  await search('公司')
+  await expect.poll(() => letters.count()).toBeGreaterThan(known)
+  expect(await customers.count()).toBe(20)
+})
+
 it('filters by the fields that the user has chosen, by the names of their choices', async () => {
   await open('customer')
   await app.top('.record-card').first().waitFor()

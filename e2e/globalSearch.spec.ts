@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
+import { onDetail } from './detail'
 
 let app: Visit
 
@@ -38,6 +39,21 @@ it('finds records of every kind by one word, and opens and calls them', async ()
   await app.top('.record-card').first().locator('h3').tap()
   await app.top('.detail-card').waitFor()
   expect(app.problems).toEqual([])
+})
+
+it('finds a customer no more who was deleted from there', async () => {
+  app = await visit({ phone: '13800000001' })
+  const on = onDetail(app)
+  await app.open('/pages/globalSearch/index')
+  await search('苏州')
+  await app.page.getByRole('tab', { name: /^客户/ }).tap()
+  const [first, ...others] = await expect.poll(names).not.toHaveLength(0).then(names)
+  await app.top('.record-card').first().locator('h3').tap()
+  await on.act('删除')
+  await on.answer('确认删除客户？', '确定').tap()
+  await expect.poll(names).toEqual(others)
+  expect(first).toBeTruthy()
+  expect(await app.page.getByRole('tab', { selected: true }).innerText()).toBe(`客户(${others.length})`)
 })
 
 it('drops what an earlier word found, however late it comes', async () => {

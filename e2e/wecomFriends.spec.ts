@@ -13,7 +13,10 @@ const text = (words: string) => app.top('').getByText(words).first()
 it('keeps what is known of a friend: the records, the tags, the fields and a talk', async () => {
   await enter('/qwAssistant/pages/goodFriend/goodFriend')
   const ownOfCustomer = /所属客户：.{4,}添加人：林晓彤/
-  await app.top('.contact-card').filter({ hasText: ownOfCustomer }).first().tap()
+  const cards = app.top('.contact-card')
+  await cards.filter({ hasText: ownOfCustomer }).first().waitFor()
+  const listed = await cards.allInnerTexts()
+  await cards.filter({ hasText: ownOfCustomer }).first().tap()
 
   await button(/^解除绑定/).tap()
   await app.says('解绑成功')
@@ -40,6 +43,9 @@ it('keeps what is known of a friend: the records, the tags, the fields and a tal
   await app.top('textarea').fill('下周三看 <b>两台</b> 样机')
   await button('确定').tap()
   await text('下周三看 <b>两台</b> 样机').waitFor()
+  await app.page.goBack()
+  await expect.poll(() => cards.allInnerTexts()).not.toEqual(listed)
+  expect(await cards.count()).toBe(listed.length)
   expect(app.problems).toEqual([])
 })
 

@@ -98,12 +98,15 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
 
   /** A view replaces the keyword and the conditions; scope and order stay. */
   async function chooseView(chosen: ViewConfig): Promise<void> {
-    if (!(await loadFields(chosen.templateId))) return
+    if (await loadFields(chosen.templateId)) show(chosen, '')
+  }
+
+  function show(chosen: ViewConfig, typed: string): void {
     view.value = chosen
     keywordField.value = queryDefineform.value[0]
     const presets = presetsOf(chosen, pageShowFieldList.value, keywordField.value?.id ?? '')
     conditions.value = presets.conditions
-    keyword.value = presets.keyword
+    keyword.value = typed || presets.keyword
     filter.value = { viewConfigId: chosen.tournamentCondition?.length ? chosen.id : '' }
     narrowed.value = []
     announce()
@@ -118,7 +121,8 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
       views.value = await getLayout(objectType, systemType)
       const first = startingView(views.value)
       if (!first) return false
-      await chooseView(first)
+      // nobody has chosen it: what was typed meanwhile stays
+      if (await loadFields(first.templateId)) show(first, keyword.value)
     }
     return true
   }

@@ -57,8 +57,8 @@ export interface SearchListConfig<Row> {
   resettable?: boolean
   /** Loaded anew each time the user comes back. */
   isFresh?: boolean
-  /** The kind of record that its rows are: the list is loaded anew, in its place, after one has changed. */
-  record?: RecordName
+  /** Kinds of records that its rows tell of: the list is loaded anew, in its place, after one has changed. */
+  changesWith?: readonly RecordName[]
   /** The newest row stands at the end, where it opens. */
   isChat?: boolean
   /** Asks for nothing until its host calls `onshow`. */
@@ -125,8 +125,8 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   }
 
   if (!config.isPane) void list.restart()
-  if (config.isFresh || config.record)
-    reloadAfterChange(config.record ? [config.record] : [], list.reload, config.isFresh)
+  if (config.isFresh || config.changesWith)
+    reloadAfterChange(config.changesWith ?? [], list.reload, config.isFresh)
 
   return {
     config,

@@ -5,6 +5,7 @@ import { bySuccess } from '@/common/reply'
 import { pageNextDataRemove, type BusinessCommonPick } from '@/mixins/records/businessCommon'
 import { useLoaded, useLoadedFor } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
+import { recordChanged } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
@@ -64,6 +65,7 @@ export function useFriendDetail(book: FriendBook) {
 
   /** What a change may have touched. */
   function reload(): void {
+    recordChanged('friends')
     for (const part of [record, relations.value, events.value, groups.value]) void part.load()
   }
 

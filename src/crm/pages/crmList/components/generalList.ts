@@ -1,11 +1,10 @@
 /** The general list: what one kind of record is asked for, and which of its fields narrow it. */
-import { computed, shallowRef, watch } from 'vue'
+import { computed, shallowRef } from 'vue'
 import type { ListQuery, PageResult } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import { useSearchList } from '@/mixins/lists/searchList'
 import { bodyOf } from '@/mixins/server/loaded'
-import { paramsOf } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
 import { kindNamed } from '@/util/defineForm/fieldKinds'
@@ -64,7 +63,7 @@ export function useGeneralList(kind: GeneralKind) {
     scopeTitle: '范围',
     isOwn: Boolean(scope),
     sendsOwnScope: true,
-    record: kind.record,
+    changesWith: [kind.record],
     sorts: isOfCustomers ? customerSorts : undefined,
     resettable: true,
     sections: computed(() => [...kind.sections, ...offered.value.map(sectionOf), creationTime]),
@@ -97,12 +96,6 @@ export function useGeneralList(kind: GeneralKind) {
       }
       return sortField === 'initial' ? initials.request(ofCustomers) : ask(ofCustomers)
     },
-  })
-
-  watch(page.sortField, order => {
-    if (order !== 'initial') return
-    const { beginTime, endTime } = page.filter.record.value
-    void initials.loadLetters({ q: page.keyword.value, scope, ...paramsOf({ beginTime, endTime }) })
   })
 
   return {

@@ -2,7 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
-import type { Params } from '@/shell/address'
+import { paramsOf } from '@/shell/address'
 import { latestOnly, orNothing } from '@/util/requests'
 import type { GeneralRecord } from './generalKinds'
 
@@ -12,7 +12,8 @@ const OTHERS = '#'
 type Page = Envelope<PageResult<GeneralRecord>>
 
 export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
-  const letters = shallowRef<string[]>([OTHERS])
+  /** Of the question that was asked last; none until they are known. */
+  const letters = shallowRef<string[]>([])
   /** Rows above those of the list itself. */
   const above = shallowRef<GeneralRecord[]>([])
   let letter = ''
@@ -25,9 +26,9 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   const newStart = latestOnly()
   const newLetters = latestOnly()
 
-  async function loadLetters(query: Params): Promise<void> {
+  async function loadLetters({ q, scope, beginTime, endTime }: ListQuery): Promise<void> {
     const isLatest = newLetters()
-    const reply = await orNothing(crmApi.getInitialList<string[]>(query))
+    const reply = await orNothing(crmApi.getInitialList<string[]>(paramsOf({ q, scope, beginTime, endTime })))
     if (reply?.data.code !== 200 || !isLatest()) return
     const present = (reply.data.data ?? []).filter(Boolean)
     const named = present.filter(name => name !== OTHERS)
@@ -49,8 +50,12 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     if (current > 1) return shifted(await ask({ ...query, current: first + current - 1 }), size)
     const isLatest = newStart()
     const own = JSON.stringify(query)
-    if (question && question !== own) begin()
+    if (question && question !== own) {
+      begin()
+      letters.value = []
+    }
     question = own
+    if (!letter) void loadLetters(query)
     const reply = await ask({ ...query, initial: letter })
     if (isLatest()) {
       asked = query
@@ -79,5 +84,13 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     }
   }
 
-  return { letters: computed(() => letters.value), above, loadLetters, begin, request, loadEarlier }
+  /** The rows under their letters. One that the server does not name hides nobody. */
+  function groupsOf(rows: readonly GeneralRecord[]) {
+    const all = [...above.value, ...rows].map(row => ({ ...row, nameInitial: row.nameInitial || OTHERS }))
+    return [...new Set([...letters.value, ...all.map(({ nameInitial }) => nameInitial)])]
+      .map(label => ({ label, children: all.filter(({ nameInitial }) => nameInitial === label) }))
+      .filter(({ children }) => children.length)
+  }
+
+  return { letters: computed(() => letters.value), groupsOf, begin, request, loadEarlier }
 }

@@ -22,7 +22,7 @@ export function usePlainList<Row extends { id: string }>(config: PlainListConfig
     scopeTitle: '范围',
     sendsOwnScope: true,
     isOwn: Boolean(scope),
-    record: kind,
+    changesWith: [kind],
     sections: sectionsOf(kind),
     ...settings,
     request: ({ page, q, permission, filter }) =>
