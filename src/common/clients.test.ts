@@ -1,4 +1,5 @@
 import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
 import { feedback, hideToast, openMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { memberRequest, minRequest } from './clients'
@@ -90,6 +91,13 @@ it('resolves with the body through a client, with the whole reply through `reque
   const body = { code: 200, success: 0, data: { id: '1234567890123456789' } }
   expect(await minRequest.get('/any')).toEqual(body)
   expect(await request({ method: 'GET', url: '/any' })).toMatchObject({ statusCode: 200, data: body })
+})
+
+it('reads `null` as nothing, but for the settings that are sent back as a whole', async () => {
+  answer({ code: 200, success: 0, data: { clueQueryMap: { '7': null } } })
+  const read = async (call: ReturnType<typeof request>) => JSON.stringify((await call).data.data)
+  expect(await read(request({ method: 'GET', url: '/any' }))).toBe('{"clueQueryMap":{}}')
+  expect(await read(coreApi.getMyConfig())).toBe('{"clueQueryMap":{"7":null}}')
 })
 
 it('an expired sign-in is forgotten at once, and the login screen follows the toast', async () => {

@@ -4,7 +4,7 @@ import { withQuery, type Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
-import { parseJson } from '@/util/json'
+import { parseJson, withoutNull } from '@/util/json'
 import type { Envelope, HttpReply } from './reply'
 
 export type BodyMethod = 'POST' | 'PUT' | 'DELETE'
@@ -33,10 +33,17 @@ export const language = (): string => storage.text('language') || 'zh-cn'
 export const withParams = (url: string, params: Params = {}): string =>
   withQuery(url, Object.fromEntries(Object.entries(params).filter(([, value]) => value !== undefined)))
 
+/**
+ * The one answer that keeps its `null`s: it is sent back as a whole, and names the fields of lists by members
+ * without a value.
+ */
+const OWN_SETTINGS = '/system/userConfig/getMyConfig'
+
 /** A body that is no JSON stays the text it is: it has no `code`, so that no caller takes it for a success. */
-function readBody<T>(text: string): Envelope<T> {
+function readBody<T>(text: string, url: string): Envelope<T> {
   try {
-    return (parseJson(text) ?? '') as Envelope<T>
+    const body = parseJson(text)
+    return ((url === OWN_SETTINGS ? body : withoutNull(body)) ?? '') as Envelope<T>
   } catch {
     return text as Envelope<T>
   }
@@ -58,7 +65,7 @@ export async function exchange<T>({ url, header, ...asked }: OutgoingRequest): P
     return {
       statusCode: response.status,
       header: Object.fromEntries(response.headers),
-      data: readBody(await response.text()),
+      data: readBody(await response.text(), url),
     }
   } catch (error) {
     throw wasOnline ? new Unanswered(url, { cause: error }) : error

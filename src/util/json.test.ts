@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { parseJson } from './json'
+import { parseJson, withoutNull } from './json'
 
 it.each([
   ['an id at the top', '1234567890123456789', '1234567890123456789'],
@@ -28,4 +28,14 @@ it.each([
 
 it('refuses what is not JSON', () => {
   expect(() => parseJson('order 1234567890123456789')).toThrow(SyntaxError)
+})
+
+it.each([
+  ['alone', null, undefined],
+  ['as a member, at any depth', { a: null, b: { c: null } }, { a: undefined, b: { c: undefined } }],
+  ['among records', [null, { id: '1', list: [null] }, null], [{ id: '1', list: [] }]],
+  ['among plain values, which keep their places', ['a', null, 0, null], ['a', undefined, 0, undefined]],
+  ['in a text, which stays as it is', { text: '{"a":null}' }, { text: '{"a":null}' }],
+])('`null` is nothing: %s', (_, sent, read) => {
+  expect(withoutNull(sent)).toStrictEqual(read)
 })

@@ -20,3 +20,22 @@ function quoteLongNumbers(json: string): string {
 /** Throws when the text is not JSON, as `JSON.parse` does. */
 export const parseJson = (json: string): unknown =>
   JSON.parse(MAY_HOLD_LONG_NUMBER.test(json) ? quoteLongNumbers(json) : json)
+
+const isPlain = (value: unknown): boolean => value !== null && typeof value !== 'object'
+
+/**
+ * Takes `null` for what it means, nothing: it becomes `undefined` at any depth, in place. Lists of records lose it;
+ * among plain values it keeps its place, since another list may go with them one by one.
+ */
+export function withoutNull<Value>(value: Value): Value
+export function withoutNull(value: unknown): unknown {
+  if (Array.isArray(value)) {
+    const list = value.includes(null) && !value.some(isPlain) ? value.filter(item => item !== null) : value
+    for (const [index, item] of list.entries()) if (!isPlain(item)) list[index] = withoutNull(item)
+    return list
+  }
+  if (typeof value !== 'object') return value
+  const record = value as Record<string, unknown> | null
+  for (const name in record) if (!isPlain(record[name])) record[name] = withoutNull(record[name])
+  return record ?? undefined
+}

@@ -31,6 +31,13 @@ it('orders views by their number, with the user’s own settings over the compan
   expect(startingView(merged.map(item => ({ ...item, isEnable: 0 })))).toBeUndefined()
 })
 
+it('a saved view that holds `null` leaves what the company has set', () => {
+  const own = [null, { id: '1', name: null, isEnable: 0, queryJson: [null] }]
+  const merged = mergeViews([view('1', { name: '我的' })], own as unknown as Partial<ViewConfig>[])
+  expect(merged).toMatchObject([{ name: '我的', isEnable: 0, queryJson: [] }])
+  expect(own[1]).toHaveProperty('name', null)
+})
+
 it.each([
   ['self', 'all', 'self'],
   ['self', 'branch', 'branch'],

@@ -3,6 +3,7 @@ import { deepcopy, JSONparse } from './data'
 import { kindNamed } from './defineForm/fieldKinds'
 import { isOn, type DefineFormVo } from './defineForm/model'
 import { filterCondition } from './defineForm/validate'
+import { withoutNull } from './json'
 
 /** One condition on a field that the company has defined. */
 export interface FieldCondition {
@@ -39,11 +40,18 @@ interface ViewCondition {
 /** A number from the digits at the start; anything else counts as 0. */
 const sortNumber = (value: unknown): number => Math.max(parseInt(String(value), 10) || 0, 0)
 
+/** What is set of a view. */
+const settingsOf = (view: Partial<ViewConfig> = {}) =>
+  Object.fromEntries(Object.entries(view).filter(([, value]) => value !== undefined))
+
 /** The company's views with the user's own settings laid over them, in their order. */
-export function mergeViews(views: ViewConfig[], own: Partial<ViewConfig>[] = []): ViewConfig[] {
+export function mergeViews(views: ViewConfig[], own?: Partial<ViewConfig>[] | null): ViewConfig[] {
+  // the user's configuration comes with its `null`s, and has to keep them
+  const saved = withoutNull(deepcopy(own ?? []))
   return views
     .map(view => {
-      const merged = { ...view, ...own.find(({ id }) => String(id) === String(view.id)), id: view.id }
+      const settings = settingsOf(saved.find(({ id }) => String(id) === String(view.id)))
+      const merged: ViewConfig = { ...view, ...settings, id: view.id }
       return {
         ...merged,
         name: merged.name === '全部' ? '全部分类' : merged.name,

@@ -6,9 +6,10 @@ import { useSetupStore } from '@/store/setup'
 import { mergeViews, type ViewConfig } from '@/util/listFilter'
 
 /** The user's own settings of an object type's views. */
-async function ownViews(objectType: string): Promise<Partial<ViewConfig>[] | undefined> {
+async function ownViews(objectType: string): Promise<Partial<ViewConfig>[] | null | undefined> {
   const setup = useSetupStore()
-  const known = () => setup.myConfigData.viewConfigJson?.[objectType] as Partial<ViewConfig>[] | undefined
+  const known = () =>
+    setup.myConfigData.viewConfigJson?.[objectType] as Partial<ViewConfig>[] | null | undefined
   if (!known()) await setup.getMyConfig()
   return known()
 }

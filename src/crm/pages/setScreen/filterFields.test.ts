@@ -8,6 +8,7 @@ const config = {
   customerQueryMap: { '1870000000000000011': null, '1870000000000000012': null, '1870000000000000013': null },
   customerPageMap: { '1870000000000000012': null },
   clueQueryMap: { '1870000000000000021': null },
+  agentQueryMap: null,
 }
 
 it('keeps the places of fields that stay, and every other list as it was', () => {

@@ -22,7 +22,7 @@ function mapOf(standing: string[], chosen: string[]): FieldMap {
 export function settingsWith(config: MyConfig, kind: ListKind, chosen: string[]): Record<string, unknown> {
   const maps: MyConfig = { ...config, [`${kind}QueryMap`]: mapOf(fieldsOf(config, kind), chosen) }
   const texts = kinds.flatMap(other =>
-    ['Page', 'Query'].map(use => [`${other}${use}`, JSON.stringify(maps[`${other}${use}Map`])]),
+    ['Page', 'Query'].map(use => [`${other}${use}`, JSON.stringify(maps[`${other}${use}Map`] ?? undefined)]),
   )
   return { id: config.id, ...Object.fromEntries(texts) }
 }
