@@ -215,3 +215,37 @@ it('keeps a reply whose picture and files find the sign-in ended, and takes them
   await app.says('回复成功')
   expect(app.problems).toEqual([])
 })
+
+it('belongs to one company: who is signed in to its portal is a stranger in another’s', async () => {
+  const app = await visit()
+  const home = '/member/pages/ticket/ticket?identity='
+  const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
+  await app.open(`${home}qingyu`)
+  await button(app, '点击登录').tap()
+  await signIn(app)
+  await app.page.getByText('秦海峰').waitFor()
+
+  // opened in the same page, and in a new one
+  await follow(`${home}hezhou`)
+  await button(app, '点击登录').waitFor()
+  await app.open(`${home}hezhou`)
+  await button(app, '点击登录').waitFor()
+  await app.top('.portal-templates button').first().tap()
+  await button(app, '短信登录').waitFor()
+  expect(app.page.url()).toContain('identity=hezhou')
+
+  // what waits for that login is not opened by another company's
+  await app.open(`${home}qingyu`)
+  await button(app, '点击登录').tap()
+  await signIn(app)
+  await app.page.getByText('秦海峰').waitFor()
+  expect(route(app)).toBe('#/member/pages/ticket/ticket')
+
+  // whoever copies an address finds the same company
+  await button(app, '我的').tap()
+  await button(app, '全部工单').tap()
+  await app.top('.record-card').first().tap()
+  await expect.poll(() => route(app)).toBe('#/member/pages/ticket/ticketDetail')
+  expect(app.page.url()).toContain('identity=qingyu')
+  expect(app.problems).toEqual([])
+})

@@ -16,7 +16,7 @@ import { phone } from './shell/phone'
 import { currentRoute, startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { useSetupStore } from './store/setup'
-import { isMember } from './util/asker'
+import { isMember, leadsToOtherPortal, withIdentity } from './util/asker'
 
 /** The screens that the app starts with are found at once, the others with the list of all. */
 const firstScreens: Record<string, () => Promise<ScreenModule>> = {
@@ -43,6 +43,8 @@ async function start() {
     unknownStyle,
     entry: () => (storage.text('mobile_token') ? `/${ENTRY_ROUTE}` : `/${LOGIN_ROUTE}`),
     home: () => (isMember() ? `/${PORTAL_ROUTE}` : homeRoute()),
+    complete: withIdentity,
+    opensAlone: leadsToOtherPortal,
   })
   // the login screen asks for that of its own company
   if (currentRoute() !== LOGIN_ROUTE) {

@@ -1,20 +1,13 @@
-/** The login of the portal, and whose portal it is. */
+/** The login of the portal. */
 import type { Address } from '@/config/screens'
 import type { Params } from '@/shell/address'
 import { isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { identity } from '@/util/asker'
 import { navigateTo } from '@/util/navigate'
 import type { Envelope } from './reply'
 
 const PORTAL_LOGIN = 'member/pages/login/login'
-
-/** The company whose portal this is. */
-export const identity = (): string => storage.text('member-identity')
-
-/** Screens that open from a link say whose portal they belong to. */
-export function keepIdentity(given?: string): void {
-  if (given) storage.set('member-identity', given)
-}
 
 /**
  * The way leads on to `path` afterwards, else back to the screen below, where all is as it was. What is refused
@@ -22,8 +15,8 @@ export function keepIdentity(given?: string): void {
  */
 export function toPortalLogin(path?: Address, options: Params = {}): void {
   if (isInSight(PORTAL_LOGIN)) return
-  if (path) storage.set('redirectData', { path, options })
-  navigateTo(`/${PORTAL_LOGIN}`, { identity: identity() })
+  if (path) storage.set('redirectData', { path, options: { ...options, identity: identity() } })
+  navigateTo(`/${PORTAL_LOGIN}`)
 }
 
 /** For what a screen asks for while it is in use: once the sign-in has ended, the login opens over it. */

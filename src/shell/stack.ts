@@ -54,6 +54,10 @@ export interface ShellSettings {
   entry: () => string
   /** Where going back leads when nothing is below. */
   home: () => string
+  /** Adds what the address of a screen has to say beyond what was asked for. */
+  complete?: (route: string, query: Query) => Query
+  /** Whether the user's own address must not open beside what is open already. */
+  opensAlone?: (address: string) => boolean
 }
 
 let settings: ShellSettings
@@ -107,9 +111,10 @@ const emptyHooks = (): HookSets => ({
 })
 
 function createScreen(text: string, { live = true, key = ++lastKey } = {}): Screen {
-  const { route: name, query } = parseAddress(text)
+  const { route: name, query: asked } = parseAddress(text)
   const entry = settings.screens.find(({ route, alias }) => route === name || alias === name)
   const route = entry?.route ?? name
+  const query = settings.complete?.(route, asked) ?? asked
   const style = entry?.style ?? settings.unknownStyle
   lastKey = Math.max(lastKey, key)
   return shallowReactive({
@@ -357,7 +362,9 @@ export function startShell(given: ShellSettings): void {
       writeHistory()
     },
     address(text) {
-      openScreen(text || settings.entry())
+      const address = text || settings.entry()
+      if (settings.opensAlone?.(address)) reLaunch(address)
+      else openScreen(address)
       writeHistory()
     },
   })
@@ -365,9 +372,7 @@ export function startShell(given: ShellSettings): void {
   watch(isAsking, writeHistory)
 
   const screens = marks.map(mark => createScreen(mark.address, { live: false, key: mark.key }))
-  const asked = formatAddress(parseAddress(address))
-  if (!screens.length || screens.at(-1)!.address !== asked) {
-    screens.splice(0, screens.length, createScreen(address.length > 1 ? address : settings.entry()))
-  }
+  const asked = createScreen(address.length > 1 ? address : settings.entry())
+  if (screens.at(-1)?.address !== asked.address) screens.splice(0, screens.length, asked)
   setStack(screens.map(screen => (screen.isTabBar ? tabScreen(screen) : screen)))
 }

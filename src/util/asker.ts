@@ -3,6 +3,7 @@
  * neither sign-in ends or replaces the other.
  */
 import { hasInjectionContext, inject } from 'vue'
+import { parseAddress, type Query } from '@/shell/address'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -14,7 +15,27 @@ const tokens: Record<Asker, { key: string; header: string }> = {
   member: { key: 'member-mobile-token', header: 'MemberAuthorization' },
 }
 
-export const tokenOf = (asker: Asker): string => storage.text(tokens[asker].key)
+/** The company at whose portal the customer's token was got. */
+const TOKEN_IDENTITY = 'member-token-identity'
+
+/** A customer may know several companies: who is signed in to one's portal is a stranger in the others'. */
+function isOfThisPortal(): boolean {
+  const signedInAt = storage.get(TOKEN_IDENTITY)
+  return signedInAt === undefined || signedInAt === identity()
+}
+
+export const tokenOf = (asker: Asker): string =>
+  asker === 'staff' || isOfThisPortal() ? storage.text(tokens[asker].key) : ''
+
+export function storeMemberToken(token: string): void {
+  storage.set(TOKEN_IDENTITY, identity())
+  storage.set(tokens.member.key, token)
+}
+
+export function removeMemberToken(): void {
+  storage.remove(tokens.member.key)
+  storage.remove(TOKEN_IDENTITY)
+}
 
 /** What another tab of the browser has stored in place of this page's own tokens. */
 const elsewhere: Partial<Record<Asker, { token: string; own: string }>> = {}
@@ -56,3 +77,30 @@ export function useAsker(): Asker {
 
 /** Whether the screen in use belongs to the portal: where the user may be sent follows from it, not who asks. */
 export const isMember = (): boolean => topScreen.value !== undefined && userOf(topScreen.value) === 'member'
+
+/** The company whose portal is open. The next tab of the browser may show another's. */
+export const identity = (): string =>
+  (isMember() && topScreen.value?.query.identity) || storage.text('member-identity')
+
+/** Screens that open without one belong to the last company whose portal was opened. */
+export function keepIdentity(given: string): void {
+  const before = storage.text('member-identity')
+  if (given === before) return
+  // earlier versions of the app did not keep it with the token
+  if (before && storage.text(tokens.member.key) && !storage.get(TOKEN_IDENTITY))
+    storage.set(TOKEN_IDENTITY, before)
+  storage.set('member-identity', given)
+}
+
+/** The address of a portal's screen says whose it is: it may be copied, and opened on another phone. */
+export function withIdentity(route: string, query: Query): Query {
+  if (userOf({ route, query }) === 'staff') return query
+  if (query.identity) keepIdentity(query.identity)
+  return identity() ? { ...query, identity: query.identity || identity() } : query
+}
+
+/** Whether an address leads to another company's portal than the one that was opened last. */
+export function leadsToOtherPortal(address: string): boolean {
+  const { route, query } = parseAddress(address)
+  return userOf({ route, query }) === 'member' && Boolean(query.identity) && query.identity !== identity()
+}

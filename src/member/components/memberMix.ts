@@ -1,7 +1,7 @@
 /** The portal's frame: whether a customer is signed in, and the way through its login. */
 import { shallowRef } from 'vue'
 import { memberApi } from '@/api/member'
-import { identity, toPortalLogin } from '@/common/portalLogin'
+import { toPortalLogin } from '@/common/portalLogin'
 import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
@@ -12,7 +12,7 @@ import { useScreen } from '@/shell/screen'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
 import { noteOwner } from '@/store/tokenOwner'
-import { tokenOf } from '@/util/asker'
+import { identity, tokenOf } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -48,10 +48,6 @@ export const memberTicketStatusData = vocabulary({
   8: state('已关闭', '#909399', '#f4f4f5'),
 })
 
-/** Tells each further screen whose portal it belongs to. */
-export const navigateTo = (address: Address, query: Params = {}): void =>
-  navigation.navigateTo(address, { ...query, identity: identity() })
-
 /** Where the way leads on after the login, if anywhere in particular. */
 interface Target {
   path?: string
@@ -65,10 +61,13 @@ export function useWayBack(): () => Promise<void> {
 
   return async () => {
     const before = storage.text('memberId')
+    // until it is known who has signed in now, it is nobody who was here before
+    storage.remove('memberId')
     await getMyInfo()
     const { path, options } = storage.get<Target>('redirectData') ?? {}
     storage.remove('redirectData')
-    const target = path && knownAddress(path)
+    // another company has no such template, and no such ticket
+    const target = path && options?.identity === identity() && knownAddress(path)
     // what lies below is another customer's
     if (before && storage.text('memberId') !== before)
       navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
@@ -124,7 +123,7 @@ export function useMemberMix() {
    */
   async function guard(address: Address, query: Params = {}): Promise<boolean> {
     const isKnown = isLogin.value || (await withMask('', getMyInfo))
-    if (isKnown) navigateTo(address, query)
+    if (isKnown) navigation.navigateTo(address, query)
     else if (isKnown === false) toPortalLogin(address, query)
     return isKnown !== undefined
   }

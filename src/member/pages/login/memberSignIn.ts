@@ -1,6 +1,5 @@
 /** Signing a customer in to the portal, by password or SMS code, and registering one. */
 import { ref } from 'vue'
-import { identity } from '@/common/portalLogin'
 import { directPost } from '@/mixins/signIn/directPost'
 import { encryption } from '@/mixins/signIn/encryption'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
@@ -10,6 +9,7 @@ import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
+import { identity, storeMemberToken } from '@/util/asker'
 import { showMessage } from '@/util/toasts'
 import { useWayBack } from '../../components/memberMix'
 
@@ -59,7 +59,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   }
 
   function enter(token: string): Promise<void> {
-    storage.set('member-mobile-token', token)
+    storeMemberToken(token)
     return withMask('', goOn)
   }
 
