@@ -118,13 +118,14 @@ it('leads from a link to its ticket by the login, which lets go of who does not 
   await app.top('.portal-templates').first().waitFor()
   expect(route(app)).toBe('#/member/pages/ticket/ticket')
 
-  // the next customer on this phone finds nothing of the one before
+  // the next customer on this phone finds nothing of the one before, even while nobody can tell who that is
   await app.open('/member/pages/my/index')
   await button(app, '全部工单').tap()
   await app.top('.record-card').first().waitFor()
   await app.server('disturb', { path: '/ticket/member/ticket/*', reply: { code: 401 } })
   await app.top('.record-card').first().tap()
   await expect.poll(() => app.top('[placeholder="请输入密码"]').inputValue()).toBe(PASSWORD)
+  await app.server('disturb', { path: '/system/member/user/getMyInfo', reply: { code: 500 } })
   await signInByPassword(app, PURCHASER)
   await app.page.getByText('叶晓岚').waitFor()
   expect(route(app)).toBe('#/member/pages/ticket/ticket')
@@ -247,5 +248,76 @@ it('belongs to one company: who is signed in to its portal is a stranger in anot
   await app.top('.record-card').first().tap()
   await expect.poll(() => route(app)).toBe('#/member/pages/ticket/ticketDetail')
   expect(app.page.url()).toContain('identity=qingyu')
+  expect(app.problems).toEqual([])
+})
+
+it('shows of a ticket what is the customer’s, and leads to nothing of the staff’s', async () => {
+  const app = await visit()
+  const token = await app.server<string>('signIn', { phone: CUSTOMER })
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await app.page.evaluate(stored => localStorage.setItem('member-mobile-token', stored), token)
+
+  const field = (id: number, formType: string, name: string, defineFormContent: string) => ({
+    id,
+    defineFormId: id,
+    defineFormContent,
+    defineFormVo: { id, identification: id, name, formType, attributes: '{}' },
+  })
+  const ticket = {
+    id: '7',
+    title: '漏油',
+    formStyleVo: { content: JSON.stringify([1, 2, 3, 4].map(identification => ({ identification }))) },
+    ticketDetailVoList: [
+      field(1, 'user', '负责人', '{"id":"1","name":"林晓彤"}'),
+      field(2, 'customer', '所属客户', '{"id":"2","name":"海岳机械"}'),
+      field(3, 'mobile', '联系电话', '139****0001'),
+      field(4, 'location', '现场', '{"lat":30.2,"lng":120.2,"name":"二号厂房","address":"江陵路 8 号"}'),
+    ],
+  }
+  const by = { objectType: 'ticket', creatorName: '陈志远', createTime: '2026-03-02 10:00:00' }
+  const events = [
+    { ...by, id: 8, type: 'follow', content: '已电话说明', followVo: { content: '客户很急，先拖一拖' } },
+    { ...by, id: '9', type: 'reply', ticketReplyVo: { id: 1, ticketEventId: 9, content: '明天到' } },
+  ]
+  Object.assign(events[1]!, { uploadFileVoList: [{ id: '5', objectId: 9, fileName: '单据.bin' }] })
+  const path = '/ticket/member/ticket'
+  await app.server('disturb', { path: `${path}/eventList`, times: 9, reply: { code: 200, data: events } })
+  await app.server('disturb', { path: `${path}/7`, times: 9, reply: { code: 200, data: ticket } })
+  await app.open('/member/pages/ticket/ticketDetail?id=7')
+
+  const entry = (text: string) => app.top('.event').filter({ hasText: text })
+  expect(await entry('已电话说明').innerText()).toMatch(/陈志远 添加了联系记录 工单/)
+  expect(await app.top('.timeline').innerText()).not.toContain('拖一拖')
+  expect(await entry('已电话说明').getByRole('button').count()).toBe(0)
+  await app.page.route('**/accessoryDownload*', route => route.fulfill({ body: 'PK' }))
+  const [file] = await Promise.all([
+    app.page.waitForEvent('download'),
+    entry('明天到').getByRole('button', { name: '下载' }).tap(),
+  ])
+  expect(file.suggestedFilename()).toBe('单据.bin')
+
+  await app.page.getByRole('tab', { name: '工单信息' }).tap()
+  const fields = app.top('.detail-fields')
+  await expect.poll(() => fields.innerText()).toMatch(/林晓彤[^]*海岳机械[^]*139\*{4}0001/)
+  expect(await fields.getByRole('button').allInnerTexts()).toEqual(['地图'])
+  await button(app, '地图').tap()
+  await app.top('.visiting').getByText('江陵路 8 号').waitFor()
+
+  const identification = '1'
+  const user = {
+    id: '1',
+    identification,
+    name: '负责人',
+    formType: 'user',
+    attributes: '{"isMust":1,"isCreate":1}',
+  }
+  const formStyleVo = { content: JSON.stringify([{ identification }]) }
+  const form = { ticketTemplate: { defineFormList: [user], formStyleVo } }
+  await app.server('disturb', { path: `${path}/form`, reply: { code: 200, data: form } })
+  await app.open('/member/pages/ticket/ticket')
+  await app.top('.portal-templates button').first().tap()
+  await expect.poll(() => onForm(app).field('负责人').isDisabled()).toBe(true)
+  await button(app, '提交工单').tap()
+  await app.page.getByText('提交成功').waitFor()
   expect(app.problems).toEqual([])
 })

@@ -86,8 +86,12 @@ async function fetchInSight(address: string, options: FetchOptions) {
   }
 }
 
-/** Keeps what has been fetched on the phone, where the downloads screen lists it. */
-export async function keepFile(file: Blob, name: string): Promise<void> {
+/** Keeps what has been fetched on the phone, where the downloads screen lists it: customers have no such screen. */
+export async function keepFile(file: Blob, name: string, asker: Asker): Promise<void> {
+  if (asker === 'member') {
+    if (phone.isPackaged) return phone.openDocument(file, name)
+    return (await import('@/shell/files')).downloadFile(file, name)
+  }
   await phone.saveFile(file, name)
   toast('下载成功! 在「我的」-「下载管理」查看')
 }
@@ -97,7 +101,7 @@ export async function downloadfile(file: DownloadFile, asker: Asker): Promise<vo
     const options = { header: fileHeader(asker) }
     const { statusCode, file: content } = await fetchInSight(downloadAddress(file, asker), options)
     if (statusCode !== 200) return toast('下载失败-02')
-    await keepFile(content, savedName(file.fileName, file.id))
+    await keepFile(content, savedName(file.fileName, file.id), asker)
   } catch {
     toast('更新失败-03')
   }

@@ -64,11 +64,21 @@ const SHOWN_TYPES: Record<string, string> = {
 /** Long enough for another tab or the download to have read it. */
 const HOLD_TIME = 60_000
 
+function addressOf(file: Blob, type = 'application/octet-stream'): string {
+  const address = URL.createObjectURL(new Blob([file], { type }))
+  setTimeout(URL.revokeObjectURL, HOLD_TIME, address)
+  return address
+}
+
+const download = (address: string, name: string) =>
+  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+
 /** What the browser can show opens beside the app; the rest goes to the computer's own programs. */
 export async function openDocument(file: Blob, name: string): Promise<void> {
   const type = SHOWN_TYPES[name.slice(name.lastIndexOf('.') + 1).toLowerCase()]
-  const address = URL.createObjectURL(new Blob([file], { type: type ?? 'application/octet-stream' }))
-  setTimeout(URL.revokeObjectURL, HOLD_TIME, address)
-  if (type && open(address)) return
-  Object.assign(document.createElement('a'), { href: address, download: name }).click()
+  const address = addressOf(file, type)
+  if (!type || !open(address)) download(address, name)
 }
+
+/** Leaves a file to the browser, which has a list of its own. */
+export const downloadFile = (file: Blob, name: string): void => download(addressOf(file), name)

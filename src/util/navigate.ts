@@ -34,8 +34,8 @@ export interface Place {
   address?: string
 }
 
-/** Shows a place on the map. */
-export function openNavigation({ lat, lng, name = '', address = '' }: Place): void {
+/** Shows a place on the map, to the staff or to a customer in the portal. */
+export function openNavigation({ lat, lng, name = '', address = '' }: Place, isMember = false): void {
   if (!lat || !lng) return toast('地址解析错误！')
   navigateTo('/pages/visiting/visiting', {
     type: 'openLocation',
@@ -44,5 +44,6 @@ export function openNavigation({ lat, lng, name = '', address = '' }: Place): vo
     name,
     address,
     signInTime: '',
+    ...(isMember && { isMember }),
   })
 }

@@ -177,7 +177,7 @@ export function eventLines(event: CrmEvent, place: ChangePlace = {}): EventLine[
   const read = lineReaders[event.type]
   if (isEmpty(content)) return []
   if (read && typeof content !== 'string') return read(content, event, place)
-  if (!read && isSilent(event)) return []
+  if (!read && !place.isPortal && isSilent(event)) return []
   // what nobody here can read is program text
   const text = member(content, 'reason') ?? (typeof content === 'object' ? '' : asText(content))
   return text ? [{ text }] : []

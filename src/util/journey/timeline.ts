@@ -75,6 +75,10 @@ export const followShow = [
   'sms_follow',
 ]
 
+/** What the staff wrote to each other: customers hear only that it happened, and what the entry itself says. */
+export const isForStaff = ({ type }: CrmEvent, { isPortal }: JourneyPlace): boolean =>
+  isPortal === true && [...followShow, 'wx_message', 'create_schedule', 'schedule'].includes(type)
+
 export const isCall = ({ type }: CrmEvent): boolean =>
   type === 'phone_follow' || type === 'call_center_follow'
 

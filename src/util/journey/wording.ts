@@ -10,6 +10,8 @@ export interface JourneyPlace {
   modifyObject?: '' | 'approval' | 'contract' | 'opportunity' | 'ticket' | 'module'
   /** What the entries of a module record are about. */
   objectTypeName?: string
+  /** Customers read it. */
+  isPortal?: boolean
 }
 
 type Wording = string | ((event: CrmEvent) => string)

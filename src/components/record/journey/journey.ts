@@ -14,8 +14,12 @@ export interface TicketReplyVo {
   creatorName?: string
 }
 
+/** Some ids come as texts, others as numbers. */
+export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
+
 export interface JourneySettings {
   modifyObject?: JourneyPlace['modifyObject']
+  isPortal?: boolean
   isSubTicket?: boolean
   /** Nobody may answer its entries. */
   isReadonly?: boolean
