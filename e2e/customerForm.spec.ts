@@ -90,11 +90,7 @@ describe('a new customer', () => {
     await expect.poll(() => app.top('.record-card').first().innerText()).toContain('宁波远帆食品有限公司二厂')
     const saves = await sent('POST', '/crm/customer')
     expect(saves).toHaveLength(1)
-    expect(saves[0]).toMatchObject({
-      entryMode: 'tyc',
-      source: 'app',
-      flowTaskIn: { customer_approve: expect.any(String) },
-    })
+    expect(saves[0]).toMatchObject({ entryMode: 'tyc', isTyc: true })
     expect(valuesOf(saves[0]!)).toMatchObject({ name: '宁波远帆食品有限公司二厂', secondName: '二厂' })
   })
 
@@ -188,6 +184,8 @@ it('edits a rejected customer, whose approver may be named late', async () => {
   const colleagues = await app.hold('/system/user/formList')
   await app.open(`${FORM}?id=${rejected.id}`)
   expect(await input('客户名称').inputValue()).toBe(rejected.name)
+  await input('客户名称').fill(`${rejected.name}。`)
+  await input('客户名称').fill(rejected.name)
   await input('厂区').fill('三厂')
   await input('备注').fill('资料已补')
   expect(await field('审核人').textContent()).toBe('请选择处理用户')
@@ -204,5 +202,7 @@ it('edits a rejected customer, whose approver may be named late', async () => {
   await button('保存').tap()
   await app.says('提交成功')
   const expected = { name: `${rejected.name}三厂`, secondName: '三厂', remark: '资料已补' }
-  expect((await sent('PUT', '/crm/customer')).map(valuesOf)).toMatchObject([expected, expected])
+  const saves = await sent('PUT', '/crm/customer')
+  expect(saves.map(valuesOf)).toMatchObject([expected, expected])
+  expect(saves[0]).toMatchObject({ entryMode: 'tyc', isTyc: true })
 })
