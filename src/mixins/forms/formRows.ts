@@ -1,6 +1,7 @@
 /** Several forms of one kind below each other, which the user adds and takes out. `FormRows` draws them. */
 import { shallowRef } from 'vue'
-import type { FormSetVo } from '@/util/defineForm/rules'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { orNothing } from '@/util/requests'
 import { useDefinedForm, type DefinedForm, type FormContents } from './definedForm'
 
 export interface FormRow {
@@ -17,27 +18,39 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
   extend: (form: DefinedForm, given: Given) => More,
 ) {
   const rows = shallowRef<(FormRow & More)[]>([])
+  const savesWaitFor = useSavesWaitFor()
   let definitions: FormContents = { defineFormList: [] }
-  /** The newest settings are asked for once, not for each row: there may be none. */
-  let settings: FormSetVo | null | undefined
+  /** The row that has asked for the newest settings, which are those of all others, too. */
+  let asking: { form: DefinedForm; asked: Promise<void> } | undefined
   let lastKey = 0
 
   /** Tells what every row is a form of; those that stand go. */
   function define(contents: FormContents): void {
     definitions = contents
-    settings = contents.formSetVo?.id ? contents.formSetVo : undefined
+    asking = undefined
     rows.value = []
   }
 
+  /** The rules of a new row come after it. Where they don't, it does without, and the next row asks again. */
+  async function addRules(form: DefinedForm): Promise<void> {
+    if (!asking) {
+      const asked = form.fill(definitions, { objectType })
+      asking = { form, asked }
+      asked.catch(() => (asking = undefined))
+      return asked
+    }
+    void form.fill(definitions)
+    const { asked, form: first } = asking
+    await asked
+    form.settings.value = first.settings.value
+  }
+
   /** With the values of a stored record, where there is one. */
-  async function add(given: Given, detailList?: FormContents['detailList']): Promise<void> {
-    const key = ++lastKey
+  function add(given: Given, detailList?: FormContents['detailList']): void {
     const form = useDefinedForm()
-    const contents = { ...definitions, detailList, formSetVo: settings }
-    const isKnown = settings !== undefined
-    await form.fill(contents, detailList ? { noCleanUp: true } : isKnown ? {} : { objectType })
-    if (!detailList) settings ??= form.settings.value
-    rows.value = [...rows.value, { key, form, ...extend(form, given) }]
+    if (detailList) void form.fill({ ...definitions, detailList }, { noCleanUp: true })
+    else void savesWaitFor(orNothing(addRules(form)))
+    rows.value = [...rows.value, { key: ++lastKey, form, ...extend(form, given) }]
   }
 
   function remove(key: number): void {
