@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 import { onDetail } from './detail'
 import { MANAGER, onForm, type OnForm } from './form'
 
@@ -63,6 +63,9 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   await on.sheet().getByRole('button', { name: '确定' }).tap()
   await on.sheet().getByRole('checkbox').first().tap()
   await on.sheet().getByRole('button', { name: '确定' }).last().tap()
+  await on.input('单价').fill('1,200')
+  await on.button('保存').tap()
+  await app.says('[单价]格式不正确')
   await on.input('单价').fill('12.5')
   await on.button('增加').tap()
   await on.button('保存').dblclick()
@@ -82,6 +85,19 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   })
   // back on the clue, which is closed
   await expect.poll(() => onDetail(app).actions()).not.toContain('转客户')
+})
+
+it('lets a file arrive while the form that it is for is left out', async () => {
+  await openConversion()
+  const upload = await app.hold('/system/files/accessory')
+  await chooseFiles(on.button('上传附件').first(), { '厂区.png': Buffer.from('picture') })
+  await upload.asked()
+  await on.option('关联客户').tap()
+  await on.screen.getByText('厂区.png').waitFor({ state: 'detached' })
+  await upload.release()
+  await on.option('新建客户').tap()
+  await on.screen.getByRole('button', { name: '删除厂区.png' }).waitFor()
+  await on.screen.getByRole('progressbar').waitFor({ state: 'detached' })
 })
 
 it('links a customer that exists, with one of its own contacts', async () => {

@@ -72,6 +72,33 @@ it('asks for what a contract has left, and no more', async () => {
   expect(await leftOf(invoices[index]!)).toBe(0)
 })
 
+it('sends back what was stored, and nothing that was never chosen', async () => {
+  const [invoice] = await on.records<Invoice>('/crm/makeInvoice/page')
+  const { customerId, customerName, contractId, contractName, money } = invoice!
+  const makeInvoice = {
+    ...{ id: '7', customerId, customerName, contractId, contractName, money },
+    makeTime: '2026-03-05 16:03:32',
+    uploadFileList: [{ id: '31', name: '开票资料.pdf', size: 2048 }],
+  }
+  const reply = { code: 200, success: 0, data: { makeInvoice } }
+  await app.server('disturb', { path: '/crm/makeInvoice/form', reply })
+  await app.open(`${FORM}?id=7`)
+  await on.screen.getByText('开票资料.pdf').waitFor()
+  await on.input('备注').fill('已核对')
+
+  await on.input('开票金额').fill('0')
+  await on.button('确认提交').tap()
+  await on.screen.getByText('请输入正确金额').waitFor()
+  expect(await app.page.getByRole('alert').count()).toBe(0)
+  await on.input('开票金额').fill('1')
+  await app.server('disturb', { path: '/crm/makeInvoice', method: 'PUT', reply: { code: 200, success: 0 } })
+  await on.button('确认提交').tap()
+  await app.says('操作成功')
+  const [sent] = await on.sent('PUT', '/crm/makeInvoice')
+  expect(sent).toMatchObject({ remark: '已核对', makeTime: makeInvoice.makeTime, uploadFileId: ['31'] })
+  expect(Object.keys(sent!)).not.toContain('makeItem')
+})
+
 it('keeps its own amount free while it is mended, but for its own contract alone', async () => {
   const invoices = await on.records<Invoice>('/crm/makeInvoice/page')
   const invoice = invoices[0]!

@@ -99,6 +99,32 @@ describe('a contract', () => {
   })
 })
 
+it.each(['editCollection', 'editPlan'])(
+  '%s keeps the time of a payment whose remark is mended',
+  async screen => {
+    const path = screen === 'editPlan' ? '/crm/arrivalPlan' : '/crm/arrival'
+    const payment = {
+      id: '7',
+      customerId: '1',
+      customerName: '青屿',
+      contractId: '2',
+      contractName: '年度订单',
+    }
+    const data = { ...payment, money: 5000, arrivalTime: '2026-03-05 16:03:32' }
+    await app.server('disturb', { path: `${path}/7`, reply: { code: 200, success: 0, data } })
+    await app.open(`/crm/pages/collection/${screen}?id=7`)
+    await form.input('备注').fill('已核对')
+    expect(await form.field(screen === 'editPlan' ? '计划回款日期' : '回款日期').innerText()).toBe(
+      '2026-03-05',
+    )
+    await app.server('disturb', { path, method: 'PUT', reply: { code: 200, success: 0 } })
+    await form.button('确认提交').tap()
+    await app.says('操作成功')
+    expect(await form.sent('PUT', path)).toMatchObject([{ remark: '已核对', arrivalTime: data.arrivalTime }])
+    expect(app.problems).toEqual([])
+  },
+)
+
 it('a collection of another customer settles no plan of the first one', async () => {
   const { customerId, customerName, id: contractId, contractName } = contract
   const opener = new URLSearchParams({ customerId, customerName, contractId, contractName })

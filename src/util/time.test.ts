@@ -8,6 +8,7 @@ import {
   getDay,
   s_to_HMS,
   timeDiff,
+  timeOnDay,
   timestampToTimeM,
   type TimeInput,
 } from './time'
@@ -51,6 +52,15 @@ describe('formatTime_ with a pattern', () => {
     expect(formatTime_('', 'yyyy-MM-DD', 'page')).toBe('')
     expect(formatTime_(stamp, 'yyyy-MM-DD', 'page')).toBe('2026-01-05')
   })
+})
+
+it.each([
+  ['as it was stored', '2026-01-05', '2026-01-05 16:03:32', '2026-01-05 16:03:32'],
+  ['at midnight on another day', '2026-01-06', '2026-01-05 16:03:32', '2026-01-06 00:00:00'],
+  ['at midnight where nothing was stored', '2026-01-06', undefined, '2026-01-06 00:00:00'],
+  ['now without a day', '', '2026-01-05 16:03:32', '2026-07-15 10:30:45'],
+])('sends a day %s', (_, day, stored, time) => {
+  expect(timeOnDay(day, stored)).toBe(time)
 })
 
 describe('formatTime_ by mode', () => {

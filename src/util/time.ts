@@ -116,6 +116,10 @@ export function formatTime_(input?: TimeInput, mode = '', option?: unknown): unk
   return Number.isNaN(time?.getTime()) ? '' : write(time ?? new Date(), mode || DATE_TIME)
 }
 
+/** A day as it is sent: the stored time stands for as long as its day does, and another day begins at midnight. */
+export const timeOnDay = (day: string, stored?: TimeInput): string =>
+  formatTime_(formatTime_(stored, DATE, 'page') === day ? stored : day)
+
 export const timestampToTimeM = (seconds: number): string => write(new Date(seconds * 1000), DATE_TIME)
 
 export const dateToTimestamp = (text: string): number => formatTime_(text, 'stamp')

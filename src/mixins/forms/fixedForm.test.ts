@@ -10,8 +10,17 @@ function draw() {
     reason: '',
   })
   const chosen = vi.fn()
+  const changed = vi.fn()
   const form = useFixedForm(values, [
-    { key: 'customer', label: '所属客户', kind: 'row', required: true, missing: '请选择客户', chosen },
+    {
+      key: 'customer',
+      label: '所属客户',
+      kind: 'row',
+      required: true,
+      missing: '请选择客户',
+      chosen,
+      changed,
+    },
     {
       key: 'money',
       label: '金额',
@@ -28,7 +37,7 @@ function draw() {
     },
   ])
   const fields = Object.fromEntries(form.entries.value.map(entry => [entry.defineFormId, entry]))
-  return { values, form, fields, chosen }
+  return { values, form, fields, chosen, changed }
 }
 
 it('tells the first fault, marks all, and asks only for what is shown', () => {
@@ -48,11 +57,15 @@ it('tells the first fault, marks all, and asks only for what is shown', () => {
 })
 
 it('hands on what the user chooses, not what the screen fills in', () => {
-  const { values, form, fields, chosen } = draw()
+  const { values, form, fields, chosen, changed } = draw()
   values.customer = { id: '1', name: '青屿' }
   expect(fields.customer!.defineFormContent).toBe(values.customer)
   expect(chosen).not.toHaveBeenCalled()
   form.setValue(fields.customer!, { id: '2', name: '禾舟' })
   expect(values.customer).toEqual({ id: '2', name: '禾舟' })
   expect(chosen).toHaveBeenCalledWith(values.customer)
+  // chosen once more, it is no other one
+  form.setValue(fields.customer!, { id: '2', name: '禾舟', remark: '杭州' })
+  expect(values.customer).toEqual({ id: '2', name: '禾舟', remark: '杭州' })
+  expect([chosen, changed].map(({ mock }) => mock.calls.length)).toEqual([2, 1])
 })

@@ -6,6 +6,7 @@ import { shallowReactive, toValue, type Component, type MaybeRefOrGetter } from 
 import type { Vocabulary } from '@/config/vocabulary'
 import type { ListedRecord } from '@/mixins/records/businessRecords'
 import type { Loaded } from '@/mixins/server/loaded'
+import { isRecord } from '@/util/data'
 import type { DefineFormVo, FieldAttributes } from '@/util/defineForm/model'
 import { useDefinedForm, type DefinedForm, type FormEntry } from './definedForm'
 import type { UploadFileRef } from './uploads'
@@ -109,6 +110,8 @@ interface Field<Key, Value> extends OwnField {
   shown?: () => boolean
   /** The user has chosen it: not called for what the screen fills in. */
   chosen?: (value: Value) => void
+  /** As `chosen`, but only for another one than stood there: what belongs to the old one goes. */
+  changed?: (value: Value) => void
 }
 
 export type FixedField<Values> = { [Key in keyof Values]-?: Field<Key, Values[Key]> }[keyof Values]
@@ -139,6 +142,8 @@ function definitionOf({ key, label, kind = 'text', hint, missing = hint, ...fiel
     formOptionVoList: offered.map(({ id, name, color }) => ({ identification: id, value: name, color })),
   }
 }
+
+const idOf = (value: unknown): unknown => (isRecord(value) ? value.id : value)
 
 export function useFixedForm<Values extends object>(
   values: Values,
@@ -174,8 +179,11 @@ export function useFixedForm<Values extends object>(
   })
 
   function setValue(entry: FormEntry, value: unknown): void {
+    const field = known.find(({ key }) => key === entry.defineFormId)
+    const isOther = idOf(value) !== idOf(entry.defineFormContent)
     form.setValue(entry, value)
-    known.find(({ key }) => key === entry.defineFormId)?.chosen?.(value)
+    field?.chosen?.(value)
+    if (isOther) field?.changed?.(value)
   }
 
   return { ...form, setValue }

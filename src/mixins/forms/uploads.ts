@@ -14,6 +14,15 @@ export interface UploadFileRef {
   fileSize: number
 }
 
+/** Some records keep what a file is called, and how big it is, under other names. */
+export type StoredFile = Partial<UploadFileRef> & { id: string; name?: string; size?: number }
+
+export const storedFile = ({ id, fileName, fileSize, name, size }: StoredFile): UploadFileRef => ({
+  id,
+  fileName: fileName || name || '',
+  fileSize: fileSize || size || 0,
+})
+
 /** What an upload field holds: attachments, or their ids; a stored value may still be JSON text. */
 export type UploadValue = UploadFileRef[] | string[] | string
 

@@ -6,6 +6,7 @@ import { computed, shallowReactive, shallowRef } from 'vue'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
 import { productReader, type Product, type StoredProduct } from '@/mixins/records/products'
 import { addUp, getMoney, multiplyNum, timesPrice, type Amount } from '@/util/money'
+import { numberReg } from '@/util/patterns'
 import { latestOnly } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 
@@ -28,6 +29,10 @@ export interface ProductRow {
   readonly name: string
   /** In units, as it is typed. */
   unitPrice: Amount
+  /** The price as it came, which is taken whatever it is. */
+  readonly givenPrice: Amount
+  /** Its price is told to be wrong for as long as it is. */
+  marked?: boolean
   count: number | string
   /** In units. */
   totalPrice: number
@@ -36,7 +41,7 @@ export interface ProductRow {
 export type MarkedProduct = Pick<Product, 'id' | 'name' | 'number' | 'price'>
 
 /** A row as another deal has it. */
-export type CopiedProduct = Omit<ProductRow, 'key' | 'id'>
+export type CopiedProduct = Pick<ProductRow, 'productId' | 'name' | 'unitPrice' | 'count' | 'totalPrice'>
 
 export interface ProductRowsOptions {
   /** Follows each change of the rows: what they come to now. Counts are then cut to whole ones in silence. */
@@ -47,6 +52,12 @@ export interface ProductRowsOptions {
 export const COPIED = 'typeid'
 
 export type ProductRows = ReturnType<typeof useProductRows>
+
+export const WRONG_PRICE = '格式不正确'
+
+/** An empty price is none. */
+export const hasWrongPrice = ({ unitPrice, givenPrice }: ProductRow): boolean =>
+  Boolean(unitPrice) && unitPrice !== givenPrice && !numberReg.test(String(unitPrice))
 
 export function useProductRows({ recount }: ProductRowsOptions = {}) {
   const rows = shallowRef<ProductRow[]>([])
@@ -69,7 +80,8 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
   }
 
   let lastKey = 0
-  const rowOf = (row: Omit<ProductRow, 'key'>): ProductRow => shallowReactive({ ...row, key: ++lastKey })
+  const rowOf = (row: CopiedProduct & { id?: string }): ProductRow =>
+    shallowReactive({ ...row, givenPrice: row.unitPrice, key: ++lastKey })
 
   function mark(type: string, product: MarkedProduct): void {
     marked.value = new Map(marked.value).set(type, [...(marked.value.get(type) ?? []), product])
@@ -113,7 +125,9 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
       row.count = 1
       showMessage('产品数量不能为小数，已重置')
     }
-    row.totalPrice = timesPrice(row.unitPrice, Number(row.count))
+    row.marked = hasWrongPrice(row)
+    // it comes to something once its price can be read
+    if (!row.marked) row.totalPrice = timesPrice(row.unitPrice, Number(row.count))
     changed()
   }
 
@@ -163,6 +177,16 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
       if (!markedIds.value.has(id)) mark(COPIED, { id, name, number: '', price: Number(unitPrice) || 0 })
   }
 
+  /** How often the rows were refused: each time the first wrong one is shown. */
+  const refusals = shallowRef(0)
+
+  function complaint(): string {
+    for (const row of rows.value) row.marked = hasWrongPrice(row)
+    if (!rows.value.some(({ marked }) => marked)) return ''
+    refusals.value++
+    return `[单价]${WRONG_PRICE}`
+  }
+
   const toSend = (): ProductLine[] =>
     rows.value.map(({ id, productId, unitPrice, count, totalPrice }) => ({
       ...(id && { id }),
@@ -186,6 +210,8 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
     take,
     clear,
     copy,
+    refusals,
+    complaint,
     toSend,
   }
 }

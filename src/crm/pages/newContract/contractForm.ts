@@ -8,7 +8,7 @@ import { useFixedForm } from '@/mixins/forms/fixedForm'
 import { useMapping } from '@/mixins/forms/mapping'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
-import type { UploadFileRef } from '@/mixins/forms/uploads'
+import { storedFile, type StoredFile, type UploadFileRef } from '@/mixins/forms/uploads'
 import type { ScreenCall } from '@/mixins/screens/backToFun'
 import { bodyOf } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
@@ -17,8 +17,6 @@ import { redirectTo } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { formatTime_ } from '@/util/time'
 import { useContractOrigin, type StoredOrigin } from './components/contractOrigin'
-
-type StoredFile = Partial<UploadFileRef> & { id: string; name?: string; size?: number }
 
 interface StoredContract extends StoredOrigin {
   userId?: string
@@ -67,11 +65,7 @@ export function useContractForm() {
     const { userId = '', signCustomerName = '', creditCode = '', customerContractType = '' } = contract
     unseen = { userId, signCustomerName, creditCode, customerContractType }
     origin.takeOver(contract)
-    attached.files = (contract.uploadFileList ?? []).map(file => ({
-      id: file.id,
-      fileName: file.fileName ?? file.name ?? '',
-      fileSize: file.fileSize ?? file.size ?? 0,
-    }))
+    attached.files = (contract.uploadFileList ?? []).map(storedFile)
     if (contract.contractProductVoList) await products.take(contract.contractProductVoList)
   }
 
@@ -95,6 +89,7 @@ export function useContractForm() {
       const { opportunity } = origin.values
       if (opportunity && !contract?.contractProductVoList) await origin.takeOpportunity(opportunity)()
     },
+    parts: [products],
     save(record) {
       const save = procInsId ? crmApi.reviewUpdateContract : id ? crmApi.updateContract : crmApi.addContract
       return save<string>({

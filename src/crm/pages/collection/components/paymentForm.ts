@@ -9,7 +9,7 @@ import { pickOf, type FixedField, type PickedRecord, type Row } from '@/mixins/f
 import { contractNote, useCustomerContracts, type ContractRow } from '@/mixins/records/customerContracts'
 import { loadable, readRows } from '@/mixins/server/loaded'
 import { getMoney, setMoney } from '@/util/money'
-import { formatTime_ } from '@/util/time'
+import { formatTime_, timeOnDay } from '@/util/time'
 
 /** One of the company's own, where customers pay to. */
 export interface Account extends Row {
@@ -76,7 +76,7 @@ export function usePayment({ customerId, customerName, contractId, contractName 
       required: true,
       missing: '请选择所属客户',
       locked: isLocked,
-      chosen: () => (values.contract = values.plan = undefined),
+      changed: () => (values.contract = values.plan = undefined),
     },
     contract: {
       key: 'contract',
@@ -87,7 +87,7 @@ export function usePayment({ customerId, customerName, contractId, contractName 
       settings: { title: `选择关联${contractText}` },
       locked: isLocked,
       note: () => contractNote(contract()),
-      chosen: () => (values.plan = undefined),
+      changed: () => (values.plan = undefined),
     },
     account: {
       key: 'account',
@@ -123,8 +123,12 @@ export function usePayment({ customerId, customerName, contractId, contractName 
     remark: { key: 'remark', label: '备注', hint: '请输入备注' },
   }
 
+  /** As it was stored: the form shows its day alone. */
+  let storedTime: string | undefined
+
   function take(payment: Payment): void {
     const { money, arrivalTime, arrivalWay, companyInvoiceId, companyInvoiceName, remark } = payment
+    storedTime = arrivalTime
     Object.assign(values, {
       customer: pickOf(payment.customerId, payment.customerName),
       contract: pickOf(payment.contractId, payment.contractName),
@@ -142,7 +146,7 @@ export function usePayment({ customerId, customerName, contractId, contractName 
     contractId: values.contract?.id ?? '',
     contractName: values.contract?.name ?? '',
     money: setMoney(values.money),
-    arrivalTime: `${values.arrivalTime} 00:00:00`,
+    arrivalTime: timeOnDay(values.arrivalTime, storedTime),
     arrivalWay: values.arrivalWay,
     companyInvoiceId: values.account?.id ?? '',
     remark: values.remark,

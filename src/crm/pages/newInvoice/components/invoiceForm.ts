@@ -6,14 +6,14 @@ import { t } from '@/config/i18n'
 import { invoiceType, invoicingProject, invoicingType } from '@/config/statuses'
 import { useFilled } from '@/mixins/forms/filled'
 import { pickOf, useFixedForm, type PickedRecord } from '@/mixins/forms/fixedForm'
-import type { UploadFileRef } from '@/mixins/forms/uploads'
+import { storedFile, type StoredFile, type UploadFileRef } from '@/mixins/forms/uploads'
 import { contractNote, useCustomerContracts, type ContractRow } from '@/mixins/records/customerContracts'
 import { useLoadedFor } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import { useScreen } from '@/shell/screen'
 import { isNodeEmpty, wantedFor, type AssignNode, type NodeValue } from '@/util/assignNodes'
 import { getMoney, multiplyNum, type Amount } from '@/util/money'
-import { formatTime_ } from '@/util/time'
+import { formatTime_, timeOnDay } from '@/util/time'
 import type { InvoiceDetail } from '../../invoiceDetail/components/invoiceRecord'
 import { useInvoiceRecipient, useInvoiceTitle } from './invoiceTexts'
 
@@ -21,8 +21,10 @@ type Handlers = Record<string, NodeValue['id']>
 
 interface StoredRequest extends Omit<InvoiceDetail, 'uploadFileList'> {
   flowTaskIn?: Handlers | null
-  uploadFileList?: UploadFileRef[] | null
+  uploadFileList?: StoredFile[] | null
 }
+
+const NO_AMOUNT = '请输入正确金额'
 
 interface FormReply {
   /** The steps of the approval whose handlers the user names. */
@@ -53,18 +55,20 @@ export function useInvoiceForm() {
     { succeeded: ({ success }) => success === 0 },
   )
 
-  /** What the stored request asks for is free for it again, as long as it stays with its contract. */
-  let own = { contractId: '', money: 0 }
+  /** The request as it was stored. */
+  let known: Partial<StoredRequest> = {}
 
   /** In thousandths; below nothing while it is not known. */
   function left(): number {
     const { state, data } = remainder.value
     if (state !== 'ready') return -1000
-    return (Number(data) || 0) + (values.contract?.id === own.contractId ? own.money : 0)
+    // what it asks for already is free for it again, as long as it stays with its contract
+    const own = values.contract?.id === known.contractId ? Number(known.money) : 0
+    return (Number(data) || 0) + (own || 0)
   }
 
   function moneyComplaint(money: string): string | false {
-    if (!(Number(money) > 0)) return '请输入正确金额'
+    if (!(Number(money) > 0)) return NO_AMOUNT
     return Number(multiplyNum(money)) > left() && `开票金额超出，剩余开票金额：${getMoney(left())}`
   }
 
@@ -82,7 +86,7 @@ export function useInvoiceForm() {
       required: true,
       missing: '请选择所属客户',
       locked: Boolean(customerId),
-      chosen() {
+      changed() {
         fillsIn = true
         values.contract = undefined
       },
@@ -119,8 +123,9 @@ export function useInvoiceForm() {
     { key: 'files', label: t('common.attachment'), kind: 'upload', hint: t('common.uploadAttachment') },
   ])
 
-  function takeOver({ contractId, contractName, generateNum, ...stored }: StoredRequest): void {
-    own = { contractId: contractId ?? '', money: Number(stored.money) || 0 }
+  function takeOver(stored: StoredRequest): void {
+    const { contractId, contractName, generateNum } = stored
+    known = stored
     Object.assign(values, {
       customer: pickOf(stored.customerId, stored.customerName),
       contract: contractId && { id: contractId, name: contractName, generateNum },
@@ -130,7 +135,7 @@ export function useInvoiceForm() {
       type: stored.type ?? '',
       invoiceType: stored.invoiceType ?? '',
       remark: stored.remark ?? '',
-      files: stored.uploadFileList ?? [],
+      files: (stored.uploadFileList ?? []).map(storedFile),
     })
     Object.assign(title.texts, stored.invoice)
     Object.assign(recipient.texts, stored.invoiceRecipients)
@@ -161,9 +166,13 @@ export function useInvoiceForm() {
   }
 
   function toSend() {
-    const { customer, contract, money, makeTime, files, ...texts } = values
+    const { customer, contract, money, makeTime, makeItem, type, invoiceType, remark, files } = values
     return {
-      ...texts,
+      remark,
+      // what was never chosen is not sent
+      makeItem: makeItem || undefined,
+      type: type || undefined,
+      invoiceType: invoiceType || undefined,
       id,
       customerId: customer?.id,
       customerName: customer?.name,
@@ -173,7 +182,7 @@ export function useInvoiceForm() {
       generateNum: contract?.generateNum,
       money: multiplyNum(money),
       // without a day it is wanted now
-      makeTime: formatTime_(makeTime),
+      makeTime: timeOnDay(makeTime, known.makeTime),
       uploadFileId: files.map(file => file.id),
       invoice: { ...title.texts },
       invoiceRecipients: { ...recipient.texts },
@@ -186,6 +195,8 @@ export function useInvoiceForm() {
   function submitForm(): void {
     // without an answer nothing can be sent: the next tap may have one
     if (remainder.value.state === 'failed') void remainder.value.load()
+    // told below the field alone
+    if (!handlerComplaint() && form.complaint() === NO_AMOUNT) return
     void submit({
       forms: [{ complaint: handlerComplaint }, form],
       send: () => (id ? crmApi.putInvoice : crmApi.makeInvoice)(toSend()),

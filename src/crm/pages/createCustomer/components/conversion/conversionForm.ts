@@ -85,7 +85,7 @@ export function useConversionForm() {
         missing: '请选择客户',
         settings: { isClueTo: true },
         shown: () => !isNewCustomer(),
-        chosen: () => (values.contact = undefined),
+        changed: () => (values.contact = undefined),
       },
     ]),
     contacts: useFixedForm(values, [
@@ -155,7 +155,7 @@ export function useConversionForm() {
       ...(withCustomer && isNewCustomer() ? [isRegistered, forms.customer, assignees] : []),
       heads.contacts,
       ...(isNewContact() ? [forms.contacts] : []),
-      ...(withOpportunity ? [heads.opportunity, forms.opportunity] : []),
+      ...(withOpportunity ? [heads.opportunity, forms.opportunity, products] : []),
     ]
   }
 

@@ -44,7 +44,7 @@ export function useOpportunityForm() {
       required: true,
       missing: '请选择客户',
       locked: Boolean(customerId || id),
-      chosen() {
+      changed() {
         values.contacts = []
         void takeFromCustomer()
       },
@@ -84,6 +84,7 @@ export function useOpportunityForm() {
       values.process = pickOf(opportunity.processBoostId, opportunity.processBoostName)
       await products.take(opportunity.crmOpportunityProductVoList ?? [])
     },
+    parts: [products],
     save: record =>
       (id ? crmApi.updateOpportunity : crmApi.addOpportunity)({
         ...record,
