@@ -52,6 +52,34 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   expect(contract!.contractProductList).toMatchObject([{ unitPrice: 120_500, count: 2, totalPrice: 241_000 }])
 })
 
+it('has a new line of a quotation at once; its rules follow, and a save waits for them', async () => {
+  const on = onForm(app)
+  const [customer] = await on.records<Row>('/crm/customer/page')
+  const query = new URLSearchParams({ customerId: customer!.id, customerName: customer!.name })
+  const path = '/crm/quotationParticular/form'
+  const data = { ...(await on.ask<object>('get', path)), formSetVo: null }
+  await app.server('disturb', { path, reply: { code: 200, success: 0, data } })
+  await app.open(`/crm/pages/createCustomer/createQuotation?${query}`)
+  await on.input('报价主题').fill('产线改造报价')
+  await on.input('报价总额').fill('240')
+  await on.field('有效期至').tap()
+  await on.sheet().getByRole('button', { name: '确定' }).tap()
+  const settings = await app.hold('/system/formSet/findNew')
+  await on.button('添加报价单明细').tap()
+  await on.button('添加报价单明细').tap()
+  await settings.asked()
+  for (const line of [0, 1]) {
+    await on.field('关联产品').nth(line).tap()
+    await on.sheet().getByRole('radio').first().tap()
+    await on.sheet().getByRole('button', { name: '确定' }).tap()
+    await on.input('数量').nth(line).fill('2')
+  }
+  await on.button('提交').tap()
+  expect(await on.sent('POST', '/crm/quotation')).toEqual([])
+  await settings.release()
+  await app.says('提交成功')
+})
+
 it('saves no contract without the products of its opportunity, and loads them again', async () => {
   const on = onForm(app)
   const [deal] = await on.records<{ customerId: string; customerName: string }>('/crm/opportunity/page')

@@ -45,7 +45,7 @@ export function useContactForm() {
       missing: '请选择所属客户',
       locked: Boolean(query.customerId),
       settings: { msg: id && '修改后，联系人的负责人将被替换为客户负责人', msgShow: losesOwner },
-      chosen(customer) {
+      changed(customer) {
         if (customer?.userVo) values.owner = customer.userVo as Person
         void takeFromCustomer()
       },

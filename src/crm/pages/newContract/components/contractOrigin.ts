@@ -141,7 +141,7 @@ export function useContractOrigin({ products, money, setMoney, customerChanged }
       required: true,
       missing: '请选择所属客户',
       locked: isFixed,
-      chosen: customer => customer && takeCustomer(customer),
+      changed: customer => customer && takeCustomer(customer),
     },
     {
       key: 'isMake',

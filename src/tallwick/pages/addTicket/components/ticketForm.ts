@@ -118,7 +118,7 @@ export function useTicketForm() {
       widget: CustomerField,
       settings: { title: '关联客户', right: 'crm' },
       shown: offers('isCustomer'),
-      chosen() {
+      changed() {
         values.contract = undefined
         values.opportunity = undefined
       },

@@ -53,7 +53,7 @@ export function useChannelForm(name: 'agent' | 'deputy') {
       label: `上级${label}`,
       kind: 'record',
       settings: { dataType: name, removeSonId: id },
-      chosen: parent => (values.owner = pickOf(parent?.userId as string, parent?.userName as string)),
+      changed: parent => (values.owner = pickOf(parent?.userId as string, parent?.userName as string)),
     },
     { key: 'owner', label: '负责人', kind: 'person', hint: '请选择负责人', required: needsOwner },
   ])

@@ -89,7 +89,7 @@ export function useQuotationForm() {
       required: true,
       missing: '请选择客户',
       locked: Boolean(customerId || id),
-      chosen: () => {
+      changed: () => {
         values.opportunity = undefined
         // products on their way are those of another customer
         newCopy()
@@ -123,7 +123,7 @@ export function useQuotationForm() {
     if (!isLatest()) return
     for (const { productId, productVo } of products) {
       const { name, price } = read({ ...productVo, id: productId })
-      await lines.add({ product: { id: productId, name, price } })
+      lines.add({ product: { id: productId, name, price } })
     }
   }
 
@@ -132,7 +132,7 @@ export function useQuotationForm() {
     if (!data?.defineFormList) throw new Error('The fields of a line did not come')
     const { defineFormList, formStyle, formSetVo } = data
     lines.define({ defineFormList, formStyle, formSetVo })
-    for (const line of stored) await lines.add({ stored: line }, line.quotationParticularDetailVoList ?? [])
+    for (const line of stored) lines.add({ stored: line }, line.quotationParticularDetailVoList ?? [])
   }
 
   const page = useRecordPage<QuotationReply>({
