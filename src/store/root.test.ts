@@ -69,6 +69,32 @@ describe('the badges', () => {
     expect(root.pendingData).toMatchObject({ pendingNum: 1, handleNum: 2 })
   })
 
+  it('never go back to an earlier number, and are not asked for again by those who only look', async () => {
+    const root = useRootStore()
+    root.setAuth(['review', 'review/pending'])
+    const answers: ((count: number) => void)[] = []
+    const ask = () => new Promise<never>(resolve => answers.push(count => resolve(reply(count))))
+    const asked = vi.spyOn(coreApi, 'getReviewHomeCount').mockImplementation(ask)
+    const counted = [root.getPendingNum(), root.getPendingNum()]
+    await root.lookAtPending()
+    expect(asked).toHaveBeenCalledTimes(2)
+    answers[1]!(53)
+    await counted[1]
+    answers[0]!(54)
+    await counted[0]
+    expect(badge('toDeal')).toBe(53)
+
+    const takeOld = root.awaitUnread()
+    vi.spyOn(coreApi, 'getUnReadCount').mockResolvedValueOnce({ code: 200, data: 8 })
+    await root.countUnread()
+    takeOld(9)
+    expect(badge('news')).toBe(8)
+
+    await vi.advanceTimersByTimeAsync(6000)
+    void root.lookAtPending()
+    expect(asked).toHaveBeenCalledTimes(3)
+  })
+
   it('show no number to somebody who reviews nothing', () => {
     const root = useRootStore()
     root.setAuth(['review', 'review/task'])

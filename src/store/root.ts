@@ -9,7 +9,7 @@ import type { Address } from '@/config/screens'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
-import { orNothing } from '@/util/requests'
+import { inOrder, orNothing } from '@/util/requests'
 import { isSignedIn, repeatWhileSignedIn } from './timers'
 import { noteOwner } from './tokenOwner'
 
@@ -63,6 +63,9 @@ const allTabs = (): TabEntry[] => [
     auth: ['app', 'corp', 'phone', 'knowledge'],
   },
 ]
+
+/** Counts that were asked for within this time are news to nobody. */
+const JUST_NOW = 5000
 
 const noPending = (): PendingData => ({ pendingNum: 0, handleNum: 0, workTasksNum: 0 })
 
@@ -184,40 +187,68 @@ export const useRootStore = defineStore('root', () => {
     if (success === 0) setDataPermission(data)
   }
 
-  const getUnreadNum = askedOnce(async (): Promise<void> => {
+  const newUnread = inOrder()
+  /** For whoever asks for the number of unread messages: takes it, unless a later one has come. */
+  function awaitUnread(): (count: unknown) => void {
+    const isNews = newUnread()
+    return count => void (isNews() && setUnreadNum(count))
+  }
+
+  /** After a change, of which an answer that is under way may not know. */
+  async function countUnread(): Promise<void> {
     if (!isSignedIn()) return
+    const take = awaitUnread()
     // nobody waits for it: without a reply the count stays
     const reply = await orNothing(ofThisSignIn(coreApi.getUnReadCount()))
-    if (reply?.code === 200) setUnreadNum(reply.data)
-  })
+    if (reply?.code === 200) take(reply.data)
+  }
+  const getUnreadNum = askedOnce(countUnread)
 
   /** What each count asks, and the right without which it stays as it is. */
   const counts: Record<
     keyof PendingData,
-    { right: string; ask: () => Promise<Partial<{ code: number; data: unknown }>> }
+    {
+      right: string
+      ask: () => Promise<Partial<{ code: number; data: unknown }>>
+      newCount: ReturnType<typeof inOrder>
+    }
   > = {
     pendingNum: {
       right: 'review/pending',
       ask: async () => (await coreApi.getReviewHomeCount({ taskCategory: 1 })).data,
+      newCount: inOrder(),
     },
     handleNum: {
       right: 'review/task',
       ask: async () => (await coreApi.getReviewHomeCount({ taskCategory: 2 })).data,
+      newCount: inOrder(),
     },
-    workTasksNum: { right: 'review/workTasks', ask: () => coreApi.getWorkTasksMyUnFinishCount() },
+    workTasksNum: {
+      right: 'review/workTasks',
+      ask: () => coreApi.getWorkTasksMyUnFinishCount(),
+      newCount: inOrder(),
+    },
   }
 
+  async function countPending(name: keyof PendingData): Promise<void> {
+    const { ask, newCount } = counts[name]
+    const isNews = newCount()
+    const reply = await ofThisSignIn(ask())
+    if (reply.code !== 200 || !isNews()) return
+    setPendingNum({ ...pendingData.value, [name]: numberOr(reply.data, pendingData.value[name]) })
+  }
+
+  let pendingAskedAt = -Infinity
   const getPendingNum = repeatWhileSignedIn(async (selector?: keyof PendingData) => {
-    const counted: Partial<PendingData> = {}
-    for (const name of Object.keys(counts) as (keyof PendingData)[]) {
-      const { right, ask } = counts[name]
-      if ((selector && selector !== name) || !holds(right)) continue
-      const reply = await ofThisSignIn(ask())
-      if (reply.code === 200) counted[name] = numberOr(reply.data, pendingData.value[name])
-    }
-    // others may have been counted meanwhile
-    setPendingNum({ ...pendingData.value, ...counted })
+    pendingAskedAt = performance.now()
+    const names = selector ? [selector] : (Object.keys(counts) as (keyof PendingData)[])
+    await Promise.all(names.filter(name => holds(counts[name].right)).map(countPending))
   })
+
+  /** For whoever has changed nothing, and only shows the counts. */
+  async function lookAtPending(): Promise<void> {
+    if (performance.now() - pendingAskedAt > JUST_NOW) await getPendingNum()
+  }
 
   const createPing = repeatWhileSignedIn(() => coreApi.getPing())
 
@@ -248,8 +279,11 @@ export const useRootStore = defineStore('root', () => {
     needUsers,
     getAllBranchList,
     getMyDataPermission,
+    awaitUnread,
+    countUnread,
     getUnreadNum,
     getPendingNum,
+    lookAtPending,
     createPing,
   }
 })

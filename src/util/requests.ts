@@ -5,6 +5,23 @@ export const orNothing = <Answer>(work: Promise<Answer>): Promise<Answer | undef
   work.catch(() => undefined)
 
 /**
+ * Of several requests no answer replaces that to a later one. Each call stands for a new one, and is told when its
+ * answer has come: whether it still counts.
+ */
+export function inOrder(): () => () => boolean {
+  let asked = 0
+  let answered = 0
+  return () => {
+    const own = ++asked
+    return () => {
+      if (own < answered) return false
+      answered = own
+      return true
+    }
+  }
+}
+
+/**
  * Of several requests only the answer to the latest counts. Each call stands for a new one, and answers whether
  * it is the latest still.
  */
