@@ -21,7 +21,7 @@ export interface ScheduleFormProps {
 
 export function useScheduleForm(props: ScheduleFormProps) {
   const root = useRootStore()
-  const { typeList, getTypeList } = usePlansAndTasks({ receiveTypeList: () => props.receiveTypeList })
+  const { typeList, getTypeList } = usePlansAndTasks(() => props.receiveTypeList)
   const form = reactive(newPlan(props.defaultTime))
   const state = shallowRef<'loading' | 'ready' | 'failed'>('ready')
 
