@@ -16,7 +16,8 @@ const LOCK_TIME = 120_000
 /** What staff and customers find at the door: the same checks, each with accounts of their own. */
 interface Door {
   hasAccount(call: Call, phone: string): boolean
-  admit(call: Call, phone: string): string
+  /** `identity`: of the company that was named. */
+  admit(call: Call, phone: string, identity?: string): string
   /** SMS codes that were sent, by phone number. */
   codes(world: World): Map<string, string>
   /** By phone number; whoever is not in it has the common one. */
@@ -37,13 +38,21 @@ function enter(user: User): string {
   return issueToken(user.id)
 }
 
+function enterCompany(world: World, user: User): string {
+  if (world.companyOf(user).status === 2) throw new Refusal(500, '该企业已到期，请联系管理员续费')
+  refuseStrangeDevice(user.phone)
+  return enter(user)
+}
+
 const staffDoor: Door = {
   ...newDoor(),
   hasAccount: ({ world }, phone) => world.usersOf(phone).length > 0,
-  /** Whoever works for several companies gets a token that is good for nothing but choosing one. */
-  admit({ world }, phone) {
-    refuseStrangeDevice(phone)
+  /** Whoever works for several companies, and names none, gets a token that is good for nothing but choosing one. */
+  admit({ world }, phone, identity) {
     const users = world.usersOf(phone)
+    const named = users.find(user => world.companyOf(user).identity === identity)
+    if (named) return enterCompany(world, named)
+    refuseStrangeDevice(phone)
     return users.length === 1 ? enter(users[0]!) : issueToken(phone)
   },
 }
@@ -91,7 +100,7 @@ async function passwordSignIn(call: Call, { hasAccount, passwords, admit }: Door
 async function codeSignIn(call: Call, door: Door) {
   const phone = await readSecret(call.fields.phone)
   spendCode(call, door, phone, await readSecret(call.fields.code))
-  return door.admit(call, phone)
+  return door.admit(call, phone, textOf(call.fields.identity))
 }
 
 async function register(call: Call) {
@@ -121,12 +130,9 @@ const myCompanies = (call: Call) =>
   })
 
 function chooseCompany(call: Call) {
-  const phone = phoneOf(call)
-  const user = call.world.usersOf(phone).find(({ id }) => id === call.fields.userId)
+  const user = call.world.usersOf(phoneOf(call)).find(({ id }) => id === call.fields.userId)
   if (!user) throw new Refusal(500, '您不属于该企业')
-  if (call.world.companyOf(user).status === 2) throw new Refusal(500, '该企业已到期，请联系管理员续费')
-  refuseStrangeDevice(phone)
-  return enter(user)
+  return enterCompany(call.world, user)
 }
 
 const endToken = ({ world }: Call, token: string) => void world.endedTokens.add(token)

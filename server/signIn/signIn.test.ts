@@ -94,6 +94,16 @@ it('asks for a company first when there are several, and keeps the sign-ins apar
   expect((await call('GET', '/auth/getAuth')).code).toBe(200)
 })
 
+it('signs in to the company whose identity comes with the SMS code', async () => {
+  const { call, carry, encrypt, solve } = openSignIn()
+  const phone = await encrypt(samplePeople.manager)
+  await call('POST', '/auth/sendLoginCode', { phone, ...(await solve()) })
+  const code = await encrypt(SMS_CODE)
+  carry((await call<string>('POST', '/auth/phoneLogin', { phone, code, identity: 'hezhou' })).data)
+  const { data } = await call('GET', '/system/user/getMyInfo')
+  expect(data).toMatchObject({ companyName: '苏州禾舟包装机械有限公司' })
+})
+
 it.each(['', 'nobody', '1880000000016777328.abc.forged'])('refuses the token “%s”', async token => {
   const { call, carry } = openSignIn()
   carry(token)
