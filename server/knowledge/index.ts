@@ -18,6 +18,7 @@ const basesOf = remember(({ newId, users }: Company) =>
     return {
       ...base,
       id,
+      owner: base.isPersonal && users[0]!,
       authUserCount: users.length,
       pageCount: articles.length,
       modifierName: users[place % users.length]!.name,
@@ -42,6 +43,16 @@ const marksOf = remember((_user: User) => ({
 }))
 
 const articlesOf = (company: Company) => basesOf(company).flatMap(({ articles }) => articles)
+
+/** The company's, and the user's own notes. */
+const basesFor = ({ company, me }: StaffCall) =>
+  basesOf(company).filter(({ owner }) => !owner || owner === me)
+
+/** What whoever looks for something comes upon. */
+const articlesFor = (call: StaffCall) =>
+  basesFor(call)
+    .flatMap(({ articles }) => articles)
+    .filter(({ isPrivate }) => !isPrivate)
 const baseOf = (company: Company, { baseId }: Article) => basesOf(company).find(({ id }) => id === baseId)!
 
 function findArticle(company: Company, id = ''): Article {
@@ -69,7 +80,7 @@ function openArticle(call: Call, id = ''): [Article, Company] {
   return [article, company]
 }
 
-const shownBase = ({ articles: _articles, ...base }: Base) => base
+const shownBase = ({ articles: _articles, owner: _owner, ...base }: Base) => base
 
 const treeOf = ({ articles }: Base, parentId = '0'): object[] =>
   articles
@@ -103,17 +114,15 @@ const relatedTo = (company: Company, { id, baseId }: Article) =>
     .map(({ id, title }) => ({ id, title }))
 
 /** One a week further back than the other. */
-const recent =
-  (member: 'recordTime', order: (articles: Article[]) => Article[]) =>
-  ({ company }: StaffCall) =>
-    order(articlesOf(company).filter(({ isPrivate }) => !isPrivate)).map((article, index) => ({
-      id: article.id,
-      title: article.title,
-      knowledgeBaseName: baseOf(company, article).name,
-      [member]: dayjs()
-        .subtract(index * 4, 'day')
-        .format('YYYY-MM-DD HH:mm:ss'),
-    }))
+const recent = (member: 'recordTime', order: (articles: Article[]) => Article[]) => (call: StaffCall) =>
+  order(articlesFor(call)).map((article, index) => ({
+    id: article.id,
+    title: article.title,
+    knowledgeBaseName: baseOf(call.company, article).name,
+    [member]: dayjs()
+      .subtract(index * 4, 'day')
+      .format('YYYY-MM-DD HH:mm:ss'),
+  }))
 
 function collected({ company, me }: StaffCall) {
   return [...marksOf(me).collected].map(([objectId, { objectType, collectTime }]) => {
@@ -130,16 +139,16 @@ function collected({ company, me }: StaffCall) {
   })
 }
 
-function search({ company, fields }: StaffCall) {
-  const q = textOf(fields.q)
-  return articlesOf(company)
-    .filter(({ title, content, isPrivate }) => !isPrivate && (title + content).includes(q))
+function search(call: StaffCall) {
+  const q = textOf(call.fields.q)
+  return articlesFor(call)
+    .filter(({ title, content }) => (title + content).includes(q))
     .map(({ id, title }) => ({ id, title }))
 }
 
 const page = (isPersonal: boolean) => (call: StaffCall) => {
   const found = toPage(
-    basesOf(call.company).filter(base => Boolean(base.isPersonal) === isPersonal),
+    basesFor(call).filter(base => Boolean(base.owner) === isPersonal),
     call,
   )
   return { ...found, records: found.records.map(shownBase) }
