@@ -11,9 +11,12 @@ import { friendsPage } from '../wecom/friends.ts'
 import { Refusal, Said } from '../reply.ts'
 import { brands, places, provinces } from './seeds.ts'
 
-const modules = ['customer', 'contacts', 'clue', 'opportunity', 'quotation', 'contract', 'agent', 'deputy']
+/** Somebody looks after each of them. */
+const owned = ['customer', 'contacts', 'clue', 'opportunity', 'quotation', 'contract']
+const modules = [...owned, 'agent', 'deputy']
 
-function pickRecords(call: StaffCall) {
+/** Tickets and plans may be about anybody's records, other forms only about what the user's lists hold. */
+const pickRecords = (isOpen: boolean) => (call: StaffCall) => {
   const modular = textOf(call.fields.modular)
   if (modular.endsWith('friends')) return friendsPage(call, modular === 'friends' ? 'corp' : 'wx')
   const isPool = modular === 'cluePool'
@@ -24,7 +27,7 @@ function pickRecords(call: StaffCall) {
   return listPage(
     { ...call, fields: { ...filters, customerId: customerIdList } },
     table.name,
-    isPool ? 'poolPage' : 'formPage',
+    isPool ? 'poolPage' : isOpen || !owned.includes(table.name) ? 'formPage' : 'page',
     ({ id }) => id !== neId && !(top && isWithin(call.company.store, top, id)),
   )
 }
@@ -88,9 +91,9 @@ export const common: Area = {
       ...modules.map(value => ({ value, name: tableOf(value)!.label })),
       { value: 'cluePool', name: tableOf('pool')!.label },
     ],
-    'POST /system/common/modular/dataList': pickRecords,
-    'POST /crm/common/modular/dataList': pickRecords,
-    'POST /ticket/common/modular/dataList': pickRecords,
+    'POST /system/common/modular/dataList': pickRecords(true),
+    'POST /crm/common/modular/dataList': pickRecords(false),
+    'POST /ticket/common/modular/dataList': pickRecords(true),
     'POST /system/user/page': call => {
       const q = textOf(call.fields.q)
       return toPage(

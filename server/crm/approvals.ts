@@ -3,7 +3,7 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import type { User } from '../company.ts'
 import { Refusal } from '../reply.ts'
 import { follow, journeyOf } from './journey.ts'
-import { addRecord } from './records.ts'
+import { addRecord, updateRecord } from './records.ts'
 import { approvalTemplates, approvalTemplateTypes } from './seeds/approvals.ts'
 import type { Columns, Store } from './store.ts'
 import { shownWhole } from './view.ts'
@@ -55,6 +55,8 @@ export const approvalRoutes: Routes = {
   'GET /crm/approvalTemplateType/formList': () => approvalTemplateTypes,
   'GET /crm/approval/form': form,
   'POST /crm/approval': add,
+  // those who decide on a form may fill it in, too
+  'PUT /crm/approval': call => updateRecord({ ...call, path: { table: 'approval' } }),
   'GET /crm/reviewHistory/approvalFollowEventList': call =>
     replies(call, call.company.store.flow.find(call.query.processInstanceId).subjectId),
   'POST /crm/reviewHistory/approvalFollow': follow,

@@ -1,6 +1,7 @@
 /** Agents and partners: the customers bound to them, and what becomes of those when one goes. */
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { Refusal, Said } from '../reply.ts'
+import { findToChange } from './access.ts'
 import { isWithin } from './related.ts'
 
 type Channel = 'agent' | 'deputy'
@@ -16,8 +17,10 @@ function unbindCustomer({ company: { store }, fields }: StaffCall, channel: Chan
 }
 
 /** Others take over what stands below it, or nobody does. */
-function remove({ company: { store }, fields, path, me }: StaffCall, channel: Channel) {
-  const row = store.find(path.id)
+function remove(call: StaffCall, channel: Channel) {
+  const { store } = call.company
+  const { fields, me } = call
+  const row = findToChange(call, call.path.id)
   const heir = channel === 'agent' ? 'Agent' : 'Deputy'
   if (fields[`customerTo${heir}Id`] === row.id || isWithin(store, row, fields[`to${heir}Id`]))
     throw new Refusal(500, `不能迁移到该${row.table.label}自己或其下级`)

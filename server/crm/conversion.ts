@@ -1,6 +1,7 @@
 /** What a clue turns into: a customer with a contact and, if it is wanted, an opportunity. */
 import type { Fields, Routes, StaffCall } from '../call.ts'
 import { Refusal, Said } from '../reply.ts'
+import { findToChange } from './access.ts'
 import { addRecord } from './records.ts'
 import { askedNodes } from './review.ts'
 import { enterStage, stagesOf } from './stages.ts'
@@ -27,7 +28,7 @@ function conversionForm(call: StaffCall) {
 function convert(call: StaffCall) {
   const { store } = call.company
   const { id, toCustomerType, toContactsType, toOpportunityType, processFlowId } = call.fields
-  const clue = store.find(id)
+  const clue = findToChange(call, id)
   if (clue.columns.status === 3) throw new Refusal(500, '该线索已转换')
   const { contactsList = [], ...customer } = (call.fields.customer ?? {}) as Fields
   const contacts = contactsList as Fields[]

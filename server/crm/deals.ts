@@ -1,6 +1,7 @@
 /** Deals that are saved with others: quotations with their lines, contracts with what they win. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { Refusal } from '../reply.ts'
+import { findToChange } from './access.ts'
 import { addRecord, updateRecord } from './records.ts'
 import { enterStage, stagesOf } from './stages.ts'
 import { now, type Row } from './store.ts'
@@ -34,7 +35,8 @@ function addQuotation(call: StaffCall) {
 }
 
 function updateQuotation(call: StaffCall) {
-  const said = updateRecord(into(call, 'quotation', withoutLines(call.fields)))
+  const row = findToChange(call, call.fields.id)
+  const said = updateRecord(into(call, 'quotation', withoutLines(call.fields)), row)
   keepLines(call, textOf(call.fields.id), call.fields)
   return said
 }
@@ -68,6 +70,6 @@ export const dealRoutes: Routes = {
   'POST /crm/contract': addContract,
   'PUT /crm/contract': call => {
     requireFree(call)
-    return updateRecord(into(call, 'contract', call.fields))
+    return updateRecord(into(call, 'contract', call.fields), findToChange(call, call.fields.id))
   },
 }

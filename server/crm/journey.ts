@@ -5,6 +5,7 @@ import { tell } from '../notices/index.ts'
 import { commentNotice } from '../notices/tasks.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { Refusal, Said } from '../reply.ts'
+import { usersInScope } from '../staff/index.ts'
 import { submitFollow } from './review.ts'
 import { completeTask } from './stages.ts'
 import { now, type JourneyEvent } from './store.ts'
@@ -88,10 +89,13 @@ export function follow(call: StaffCall): string {
 }
 
 /** The follow-ups in which a word stands, newest first. */
-export const followsWith = ({ company: { store } }: StaffCall, q = ''): JourneyEvent[] =>
-  newest(store.events).filter(
-    ({ type, more }) => type === 'follow' && (!q || JSON.stringify(more.followVo).includes(q)),
+export function followsWith(call: StaffCall, q = ''): JourneyEvent[] {
+  const users = usersInScope(call)
+  return newest(call.company.store.events).filter(
+    ({ type, creator, more }) =>
+      type === 'follow' && users.has(creator) && (!q || JSON.stringify(more.followVo).includes(q)),
   )
+}
 
 function followPage(call: StaffCall) {
   const { q, beginTime, endTime, scope } = call.fields as Record<string, string>

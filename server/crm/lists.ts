@@ -3,10 +3,11 @@ import dayjs from 'dayjs'
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { cents, passes, toPage, wantedValues } from '../paging.ts'
 import { Refusal } from '../reply.ts'
-import { usersInScope } from '../staff/index.ts'
+import { chosenUsers, usersInScope } from '../staff/index.ts'
 import { figuresOf } from './figures.ts'
 import type { Field } from './forms.ts'
 import { initialOf } from './initials.ts'
+import { shareStatus } from './shares.ts'
 import type { Row, Store } from './store.ts'
 import { shown } from './view.ts'
 import { tables } from './tables.ts'
@@ -16,12 +17,15 @@ function waitsFor({ flow }: Store, { columns }: Row, userId: string): boolean {
   return Boolean(process && flow.openStep(process)?.candidates.includes(userId))
 }
 
+/** What lies in a pool has no owner, nor have the contacts of a customer there. */
+const hasOwner = ({ columns }: Row) => Boolean(columns.userId)
+
 /** What each kind of page holds. */
 const pages: Record<string, (row: Row, call: StaffCall) => boolean> = {
-  page: ({ columns }) => columns.isAssign !== 0,
+  page: hasOwner,
   poolPage: ({ columns }) => columns.isAssign === 0 && Boolean(columns.abandonTime || columns.poolId),
   unAllotPage: ({ columns }) => columns.isAssign === 0,
-  formPage: ({ columns }) => columns.isAssign !== 0,
+  formPage: hasOwner,
   isBoundPage: ({ columns }) => columns.isBound === 1,
   isNotBoundPage: ({ columns }) => columns.isBound === 0,
   promptPage: ({ columns }) => columns.isPrompt === 1,
@@ -41,17 +45,16 @@ const ofAnybody = ['formPage', 'notReviewPage', 'isReviewPage', 'assistPage']
 
 /** A record without an owner is for everybody who may see the pool. */
 function isMine(call: StaffCall): (row: Row) => boolean {
-  const { dataPermission = '', dataPermissions, typeDataPermission } = call.query
-  const scopes = [call.me.scope, dataPermission || 'all', typeDataPermission || 'all'].map(scope =>
-    usersInScope(call, scope),
-  )
-  const chosen = wantedValues(dataPermissions?.split(','))
-  return ({ columns: { userId, shareStatus } }) => {
-    const isShared = shareStatus === 2
-    if (dataPermission === 'dataShare') return isShared
-    if (!userId || (isShared && ['', 'all'].includes(dataPermission))) return chosen.length === 0
-    const owner = String(userId)
-    return scopes.every(users => users.has(owner)) && (chosen.length === 0 || chosen.includes(owner))
+  const { dataPermission = '' } = call.query
+  const users = usersInScope(call)
+  const chosen = chosenUsers(call)
+  return row => {
+    const owner = textOf(row.columns.userId)
+    const isShared = shareStatus(call, row) === 2
+    const isChosen = chosen.length === 0 || chosen.includes(owner)
+    if (dataPermission === 'dataShare') return isShared && isChosen
+    if (!owner || (isShared && ['', 'all'].includes(dataPermission))) return isChosen
+    return users.has(owner)
   }
 }
 
@@ -184,4 +187,8 @@ function initials(call: StaffCall): string[] {
   return [...new Set(rows.map(row => initialOf(store.nameOf(row))))].sort()
 }
 
-export const listRoutes: Routes = { 'GET /crm/app/customer/nameInitialList': initials }
+export const listRoutes: Routes = {
+  'GET /crm/app/customer/nameInitialList': initials,
+  // forms offer the customers that the user's list holds
+  'POST /crm/customer/formPage': call => listPage(call, 'customer', 'page'),
+}

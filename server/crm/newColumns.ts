@@ -4,7 +4,7 @@ import { nextPeriod } from './figures.ts'
 import { stagesOf } from './stages.ts'
 import { now, type Columns } from './store.ts'
 
-const open: Columns = { status: 2, isDeleted: 0, isEdit: 1, isShareEdit: 1, shareStatus: 0 }
+const open: Columns = { status: 2, isDeleted: 0, isShareEdit: 1 }
 
 const perTable: Record<string, (call: StaffCall) => Columns> = {
   customer: ({ fields }) => ({ ...open, isAssign: 1, isMake: 0, parentId: '0', poolId: fields.poolId }),

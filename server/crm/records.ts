@@ -5,6 +5,7 @@ import type { Handlers } from '../flow/engine.ts'
 import { tell } from '../notices/index.ts'
 import { transferNotice } from '../notices/tasks.ts'
 import { Refusal, Said, UnknownPath } from '../reply.ts'
+import { findToChange, requireChange } from './access.ts'
 import { changes, linkChanges } from './changes.ts'
 import { editRow } from './edits.ts'
 import { endContract } from './figures.ts'
@@ -23,6 +24,12 @@ import { shownWhole } from './view.ts'
 function rowIn(call: StaffCall): Row {
   const row = call.company.store.find(call.path.id ?? call.fields.id ?? call.query.id)
   if (row.table !== tableIn(call)) throw new Refusal(500, '数据不存在或已被删除')
+  return row
+}
+
+function rowToChange(call: StaffCall): Row {
+  const row = rowIn(call)
+  requireChange(call, row)
   return row
 }
 
@@ -100,22 +107,30 @@ export function updateRecord(call: StaffCall, row = rowIn(call)) {
 
 function remove(call: StaffCall) {
   const { store } = call.company
-  for (const id of (call.path.ids ?? '').split(',')) {
-    const row = store.find(id)
+  const rows = (call.path.ids ?? '').split(',').map(id => findToChange(call, id))
+  for (const row of rows) {
     store.record(row, 'deleted', call.me)
-    store.remove(id)
-    if (row.table.name === 'contract') endContract(store, id)
+    store.remove(row.id)
+    if (row.table.name === 'contract') endContract(store, row.id)
   }
   return new Said('删除成功')
 }
 
-function change(call: StaffCall, kinds = changes) {
+/** They go with their customer, be it to a colleague, into the pool or out of it. */
+function handOverContacts({ company: { store } }: StaffCall, { id, columns }: Row, before: unknown) {
+  for (const contact of store.all('contacts'))
+    if (contact.columns.customerId === id && contact.columns.userId === before)
+      contact.columns.userId = columns.userId
+}
+
+function change(call: StaffCall, kinds: typeof changes, findRow: typeof rowIn) {
   const wanted = kinds[call.path.change ?? '']
   if (!wanted) throw new UnknownPath()
   const { store, users } = call.company
-  const row = rowIn(call)
+  const row = findRow(call)
   const before = row.columns.userId
   Object.assign(row.columns, wanted.columns(call, row), { updateTime: now() })
+  handOverContacts(call, row, before)
   const userName = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
   const reason = textOf(call.fields.reason ?? call.fields.abandonReason)
   const newOwner = {
@@ -190,7 +205,7 @@ export function addRecord(call: StaffCall, fields = call.fields) {
 /** Takes the values that one clue lacks from another, which is gone then. The older dates stand. */
 function merge(call: StaffCall) {
   const { store } = call.company
-  const [row, other] = [store.find(call.fields.id), store.find(call.fields.mergeId)]
+  const [row, other] = [findToChange(call, call.fields.id), findToChange(call, call.fields.mergeId)]
   for (const [id, value] of Object.entries(other.values)) row.values[id] ||= value
   for (const column of ['createTime', 'drawTime']) {
     const times = [row.columns[column], other.columns[column]].map(textOf).filter(Boolean)
@@ -220,13 +235,13 @@ export const recordRoutes: Routes = {
   'POST /crm/:table/poolSave': call => addRecord(call, { ...call.fields, isAssign: 0, abandonTime: now() }),
   'POST /crm/:table/saveUnAllot': call => addRecord(call, { ...call.fields, isAssign: 0 }),
   'POST /crm/:table/:kind{relevance\\w+Create\\w+}': call => addRecord(call),
-  'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges),
+  'POST /crm/:table/:change{(relevance|untie|bind)\\w+}': call => change(call, linkChanges, rowIn),
   'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
   'DELETE /crm/:table/:ids{[\\d,]+}': remove,
   'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
   'PUT /crm/clue/merge': merge,
-  'PUT /crm/:table/poolUpdate': call => updateRecord(call),
-  'PUT /crm/:table/:change': call => change(call),
+  'PUT /crm/:table/poolUpdate': call => updateRecord(call, rowToChange(call)),
+  'PUT /crm/:table/:change': call => change(call, changes, rowToChange),
   'POST /crm/:table': call => addRecord(call),
-  'PUT /crm/:table': call => updateRecord(call),
+  'PUT /crm/:table': call => updateRecord(call, rowToChange(call)),
 }

@@ -3,6 +3,7 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { followsWith } from './journey.ts'
 import { listedRows, wordsOf } from './lists.ts'
 import type { Row } from './store.ts'
+import { mayFind } from './tables.ts'
 
 const kinds = [
   'clue',
@@ -18,7 +19,8 @@ const kinds = [
 ]
 
 function searchAll(call: StaffCall) {
-  const { store } = call.company
+  const { me, company } = call
+  const { store } = company
   const q = (call.query.q ?? '').trim()
   const numbers = ({ table, values }: Row) =>
     (store.forms[table.type]?.fields ?? [])
@@ -32,15 +34,18 @@ function searchAll(call: StaffCall) {
       wordsAbout(row).some(text => text.includes(q)),
     )
   const pooled = found('clue', 'poolPage')
+  const pools = mayFind(me, 'pool') ? store.all('pool') : []
   return {
     ...Object.fromEntries(
-      kinds.map(name => {
-        const rows = found(name, 'page')
-        return [rows[0]?.table.type ?? name, rows.map(({ id }) => id)]
-      }),
+      kinds
+        .filter(name => mayFind(me, name))
+        .map(name => {
+          const rows = found(name, 'page')
+          return [rows[0]?.table.type ?? name, rows.map(({ id }) => id)]
+        }),
     ),
-    follow: followsWith(call, q).map(({ id }) => id),
-    cluePool: store.all('pool').map(pool => ({
+    follow: mayFind(me, 'follow') ? followsWith(call, q).map(({ id }) => id) : [],
+    cluePool: pools.map(pool => ({
       id: pool.id,
       name: store.nameOf(pool),
       dataList: pooled.filter(({ columns }) => textOf(columns.poolId) === pool.id).map(({ id }) => id),

@@ -1,7 +1,8 @@
 /** Access that colleagues were given to a record, or to all records of a kind under it. */
-import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
+import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import { toPage } from '../paging.ts'
 import { Said } from '../reply.ts'
+import type { Row } from './store.ts'
 import { tableOf } from './tables.ts'
 
 export interface Share {
@@ -13,6 +14,20 @@ export interface Share {
   objectId: string
   /** The colleague. */
   dataShareId: string
+}
+
+/** 1: mine, and shared with others, 2: shared with me, else 0. */
+export function shareStatus({ company: { store }, me }: PersonCall, { id, table, columns }: Row): 0 | 1 | 2 {
+  const isMine = columns.userId === me.id
+  const isShared = store.shares.some(
+    share =>
+      (share.dataShareId === me.id) !== isMine &&
+      (share.objectId === id ||
+        (share.objectId === 'all' &&
+          share.objectType === table.type &&
+          share.customerId === columns.customerId)),
+  )
+  return isShared ? (isMine ? 1 : 2) : 0
 }
 
 const sharesOf = ({ company: { store }, query, fields }: StaffCall) =>
@@ -57,8 +72,6 @@ function save(call: StaffCall) {
     )
     if (!isShared) store.shares.push({ id: newId(), ...share })
   }
-  const row = store.rows.get(customerId)
-  if (row) row.columns.shareStatus = 1
   return new Said('分享成功')
 }
 

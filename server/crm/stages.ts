@@ -6,6 +6,7 @@ import type { Company } from '../company.ts'
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { remember } from '../memory.ts'
 import { Refusal, Said } from '../reply.ts'
+import { findToChange } from './access.ts'
 import { editRow } from './edits.ts'
 import { stageTasks, type StageTask } from './seeds/vocabulary.ts'
 import { now, type Row, type Store } from './store.ts'
@@ -113,7 +114,7 @@ export function enterStage(
 const isEnd = ({ columns }: Row) => columns.isTrade === 1 || columns.isLose === 1
 
 function stepIn(call: StaffCall, stepId: unknown, objectId: unknown) {
-  const row = call.company.store.find(objectId)
+  const row = findToChange(call, objectId)
   const own = steps(call, row)
   const index = own.findIndex(({ id }) => id === stepId)
   if (index < 0) throw new Refusal(500, '该阶段不存在')
@@ -147,9 +148,10 @@ export function completeTask(call: StaffCall, row: Row, taskId: unknown): void {
   if (task) task.isDone = true
 }
 
-function fillFields({ me, company: { store }, fields }: StaffCall): Row {
-  const row = store.find(fields.objectId)
-  editRow(store, row, me, readValues(fields.detailList, row.values))
+function fillFields(call: StaffCall): Row {
+  const { me, company, fields } = call
+  const row = findToChange(call, fields.objectId)
+  editRow(company.store, row, me, readValues(fields.detailList, row.values))
   return row
 }
 
@@ -165,7 +167,7 @@ export const stageRoutes: Routes = {
   'PUT /crm/opportunity/updateProcess': call => {
     const { store } = call.company
     const { id, processId, reason } = call.fields
-    enterStage(call, store.find(id), store.find(processId), { reason: textOf(reason) })
+    enterStage(call, findToChange(call, id), store.find(processId), { reason: textOf(reason) })
     return new Said('修改成功！')
   },
   'PUT /crm/processTask/updateObject': call => void fillFields(call),

@@ -10,7 +10,7 @@ const asked = ({ query, fields }: StaffCall, name: string) => textOf(query[name]
 /** The records of the period that was asked for, by those whom the scope takes in. */
 function countedRows(call: StaffCall, table: string): Row[] {
   const [from, until] = [asked(call, 'beginTime'), asked(call, 'endTime')]
-  const users = usersInScope(call, asked(call, 'dataPermission') || call.me.scope)
+  const users = usersInScope(call)
   return call.company.store.all(table).filter(({ columns }) => {
     const time = textOf(columns.createTime)
     return users.has(textOf(columns.userId)) && (!from || time >= from) && (!until || time <= until)
@@ -21,7 +21,7 @@ function saleCount(call: StaffCall) {
   const { store } = call.company
   const [from, until] = [asked(call, 'beginTime'), asked(call, 'endTime')]
   const rows = (table: string) => countedRows(call, table)
-  const users = usersInScope(call, asked(call, 'dataPermission') || call.me.scope)
+  const users = usersInScope(call)
   const follows = store.events.filter(
     ({ type, creator, createTime }) =>
       type === 'follow' && users.has(creator) && createTime >= from && (!until || createTime <= until),
@@ -96,7 +96,7 @@ function performance(call: StaffCall) {
   const rows = countedRows(call, table).filter(row =>
     months.includes(textOf(row.columns.createTime).slice(0, 7)),
   )
-  const scope = usersInScope(call, asked(call, 'dataPermission') || call.me.scope)
+  const scope = usersInScope(call)
   return users
     .filter(user => scope.has(user.id) && user.rights.includes('crm/contract'))
     .map(user => {

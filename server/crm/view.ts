@@ -1,7 +1,9 @@
 /** A record as it is sent: with the names of all that it refers to. */
 import type { PersonCall } from '../call.ts'
 import { friendTags } from '../wecom/seeds/tags.ts'
+import { mayChange } from './access.ts'
 import { figuresOf } from './figures.ts'
+import { shareStatus } from './shares.ts'
 import type { Row, Store } from './store.ts'
 import { references } from './tables.ts'
 import { detailList, sentValue } from './values.ts'
@@ -19,7 +21,8 @@ function attention({ followers }: Store, row: Row, me: string): number {
   return users?.has(me) ? 1 : users?.size ? 2 : 0
 }
 
-export function shown({ me, company: { store } }: PersonCall, row: Row, withFields = true) {
+export function shown(call: PersonCall, row: Row, withFields = true) {
+  const { store } = call.company
   const { columns, table } = row
   const names = Object.entries(references).flatMap(([column, target]) => {
     const other = store.rows.get(String(columns[column] ?? ''))
@@ -48,7 +51,9 @@ export function shown({ me, company: { store } }: PersonCall, row: Row, withFiel
     creatorUser: creator,
     creatorUserVo: creator,
     lastFollowUserVo: person(store, columns.lastFollowUserId),
-    attentionStatus: attention(store, row, me.id),
+    attentionStatus: attention(store, row, call.me.id),
+    shareStatus: shareStatus(call, row),
+    isEdit: mayChange(call, row) ? 1 : 0,
     ...(form && {
       [`${table.name}DetailVoList`]: detailList(store, row, withFields),
       detailMap: Object.fromEntries(

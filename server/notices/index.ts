@@ -3,6 +3,7 @@ import type { Area } from '../admission.ts'
 import { textOf, type StaffCall } from '../call.ts'
 import type { Company, User } from '../company.ts'
 import { now } from '../crm/store.ts'
+import { mayFind } from '../crm/tables.ts'
 import type { Process, Step } from '../flow/engine.ts'
 import { remember } from '../memory.ts'
 import { toPage, wantedValues } from '../paging.ts'
@@ -15,9 +16,10 @@ const memoryOf = remember<User, { notices?: Notice[] }>(() => ({}))
 const noticesOf = ({ company, me }: { company: Company; me: User }): Notice[] =>
   (memoryOf(me).notices ??= writeNotices(company, me))
 
-/** Puts a notice on top for those users. */
+/** Puts a notice on top for those users, unless it leads to a kind of record that they have no right to. */
 export function tell(company: Company, userIds: string[], notice: Told): void {
-  for (const me of company.users.filter(({ id }) => userIds.includes(id)))
+  const type = textOf(notice.jsonStr.type)
+  for (const me of company.users.filter(user => userIds.includes(user.id) && mayFind(user, type)))
     noticesOf({ company, me }).unshift({
       ...notice,
       id: company.newId(),

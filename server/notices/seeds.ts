@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import type { Company, User } from '../company.ts'
 import type { Row } from '../crm/store.ts'
+import { mayFind } from '../crm/tables.ts'
 import { taskNotice } from './tasks.ts'
 
 export interface Notice {
@@ -27,6 +28,8 @@ interface NoticeSeed {
   scene: string
   associateType: string
   about?: string
+  /** Nobody else hears of it. */
+  right?: string
 }
 
 const general: NoticeSeed[] = [
@@ -75,6 +78,7 @@ const general: NoticeSeed[] = [
     content: () => '有 3 位客户待您添加为企微好友。',
     scene: 'corpAllot',
     associateType: 'corp',
+    right: 'corp',
   },
 ]
 
@@ -109,7 +113,12 @@ export function writeNotices({ newId, store, users }: Company, user: User): Noti
   const recordsOf = (table = ''): Row[] =>
     store
       .all(table)
-      .filter(({ columns }) => columns.isAssign !== 0 && (user.scope === 'all' || columns.userId === user.id))
+      .filter(
+        ({ columns }) =>
+          mayFind(user, table) &&
+          columns.isAssign !== 0 &&
+          (user.scope === 'all' || columns.userId === user.id),
+      )
       .reverse()
   const tasks = [...store.flow.processes.values()].flatMap(process => {
     const step = store.flow.openStep(process)
@@ -117,13 +126,15 @@ export function writeNotices({ newId, store, users }: Company, user: User): Noti
   })
   const tasksOf = (scene: string) => tasks.filter(task => task.scene === scene)
   /** Nobody hears of records that others look after, nor of approvals while none waits. */
-  const concerns = ({ about, scene }: NoticeSeed) =>
-    about ? recordsOf(about).length > 0 : scene !== 'pendingApproval' || tasksOf(scene).length > 0
+  const concerns = ({ about, scene, right }: NoticeSeed) =>
+    about
+      ? recordsOf(about).length > 0
+      : (scene !== 'pendingApproval' || tasksOf(scene).length > 0) && (!right || user.rights.includes(right))
   const write = (all: NoticeSeed[], count: number, unread: number, isAttention: boolean) => {
     const seeds = all.filter(concerns)
     const length = Math.round((count * seeds.length) / all.length)
     return Array.from({ length }, (_, index): Notice => {
-      const { about, content, ...seed } = seeds[index % seeds.length]!
+      const { about, content, right: _right, ...seed } = seeds[index % seeds.length]!
       const createTime = dayjs()
         .subtract(index * 5 + 1, 'hour')
         .format('YYYY-MM-DD HH:mm:ss')

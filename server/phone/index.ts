@@ -11,7 +11,7 @@ import { usersInScope } from '../staff/index.ts'
 
 function records(call: StaffCall, table: 'call' | 'sms') {
   const { phoneNumber, isConnect, startDuration, endDuration, ...filters } = call.fields
-  const users = usersInScope(call, call.query.dataPermission || call.me.scope)
+  const users = usersInScope(call)
   const rows = call.company.store
     .all(table)
     .filter(({ columns }) => {

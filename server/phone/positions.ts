@@ -24,7 +24,7 @@ const phonesOf = remember(({ newId, users }: Company) =>
 )
 
 function positions(call: StaffCall) {
-  const users = usersInScope(call, call.query.dataPermission || 'all')
+  const users = usersInScope(call)
   const phones = phonesOf(call.company).filter(({ userId }) => users.has(userId))
   const page = toPage(phones, call)
   return {

@@ -1,7 +1,8 @@
 /** The signed-in user, the colleagues, and the settings of user and company. */
 import type { Area } from '../admission.ts'
-import type { Call, PersonCall, StaffCall } from '../call.ts'
+import { textOf, type Call, type PersonCall, type StaffCall } from '../call.ts'
 import type { Branch, Company, Person, User } from '../company.ts'
+import { wantedValues } from '../paging.ts'
 import { Said } from '../reply.ts'
 
 const asRow = ({ id, name, nameLower, head, phone, branchId, branchName, roleId, roleName }: User) => ({
@@ -52,8 +53,8 @@ const subtree = (branches: Branch[], id: string): string[] => [
   ...branches.filter(branch => branch.parentId === id).flatMap(branch => subtree(branches, branch.id)),
 ]
 
-/** The ids of the users whose records a scope takes in. */
-export function usersInScope({ me, company }: StaffCall, scope = me.scope): Set<string> {
+/** The ids of all whom a scope takes in, as a user sees it. */
+export function usersOf({ me, company }: Pick<StaffCall, 'me' | 'company'>, scope = me.scope): Set<string> {
   const branches =
     scope === 'branch'
       ? [me.branchId]
@@ -64,10 +65,28 @@ export function usersInScope({ me, company }: StaffCall, scope = me.scope): Set<
   return new Set(company.users.filter(isIn).map(user => user.id))
 }
 
+/** The colleagues who were chosen beside the scope of a list. */
+export const chosenUsers = ({ query, fields }: Call): string[] =>
+  wantedValues(textOf(query.dataPermissions || fields.dataPermissions).split(','))
+
+/**
+ * The ids of the users whose records a list or a figure takes in: what was asked for, and never more than the
+ * user's own scope.
+ */
+export function usersInScope(call: StaffCall): Set<string> {
+  const { query, fields } = call
+  const asked = ['dataPermission', 'typeDataPermission'].map(name => textOf(query[name] || fields[name]))
+  const scopes = asked.filter(Boolean).map(scope => usersOf(call, scope))
+  const chosen = chosenUsers(call)
+  const isAskedFor = (id: string) =>
+    scopes.every(users => users.has(id)) && (chosen.length === 0 || chosen.includes(id))
+  return new Set([...usersOf(call)].filter(isAskedFor))
+}
+
 /** The branches with those members whom the scope takes in, and all that lead to them. */
 function branchesInScope(call: StaffCall) {
   const { branches, users } = call.company
-  const inScope = usersInScope(call, call.query.dataPermission || call.me.scope)
+  const inScope = usersOf(call, call.query.dataPermission || call.me.scope)
   const members = users.filter(user => inScope.has(user.id))
   const leadsToMember = ({ id }: Branch) => {
     const below = subtree(branches, id)

@@ -230,16 +230,13 @@ function submitExam(call: StaffCall) {
 
 /** The papers of one exam for its markers, or those of the colleagues whose records the user may see. */
 function historyPage(call: StaffCall) {
-  const { company, me, fields, query } = call
-  const users = usersInScope(call, query.dataPermission || me.scope)
-  const colleagues = wantedValues(query.dataPermissions?.split(','))
+  const { company, me, fields } = call
+  const users = usersInScope(call)
   const [status] = wantedValues(fields.status)
   const [examPaperId] = wantedValues(fields.examPaperId)
   const rows = officeOf(company)
     .sittings.filter(({ paper, user }) =>
-      examPaperId
-        ? paper.id === examPaperId
-        : users.has(user.id) && (!colleagues.length || colleagues.includes(user.id)),
+      examPaperId ? paper.id === examPaperId && user !== me : users.has(user.id),
     )
     .map(toldSitting)
     .filter(row => !status || row.status === Number(status))
@@ -250,10 +247,12 @@ function historyPage(call: StaffCall) {
 
 function gradingPage(call: StaffCall) {
   const { papers, sittings } = officeOf(call.company)
+  // nobody marks the own papers
+  const others = sittings.filter(({ user }) => user !== call.me)
   const rows = papers
     .filter(({ name }) => name.includes(textOf(call.fields.q)))
     .map(paper => {
-      const results = sittings.filter(sitting => sitting.paper === paper).map(resultOf)
+      const results = others.filter(sitting => sitting.paper === paper).map(resultOf)
       const count = (wanted: number) => results.filter(result => result === wanted).length
       return {
         examPaperId: paper.id,

@@ -40,9 +40,7 @@ function accountOf({ company }: StaffCall, userId: string) {
 /** Friends by their names, or by what the staff calls them. */
 export function friendsPage(call: StaffCall, name: BookName = 'corp') {
   const { q, startTime, endTime, gender, tagIds, addWay, traceState, sortField } = call.fields
-  const { dataPermission, dataPermissions } = call.query
-  const users = usersInScope(call, dataPermission || call.me.scope)
-  const colleagues = wantedValues(dataPermissions?.split(','))
+  const users = usersInScope(call)
   const genders = wantedValues(gender)
   const wantedTags = wantedValues(tagIds)
   const filters = { beginTime: startTime, endTime, addWay, traceState }
@@ -51,7 +49,7 @@ export function friendsPage(call: StaffCall, name: BookName = 'corp') {
     .filter(
       ({ friends, remark, userIdList, tags, ...columns }) =>
         (friends.name + remark).includes(textOf(q)) &&
-        userIdList.some(id => users.has(id) && (!colleagues.length || colleagues.includes(id))) &&
+        userIdList.some(id => users.has(id)) &&
         (!genders.length || genders.includes(String(friends.gender))) &&
         (!wantedTags.length || tags.some(({ id }) => wantedTags.includes(id))) &&
         passes(columns, filters),

@@ -34,15 +34,12 @@ function shownGroup({ me, company }: StaffCall, book: Book, group: Group) {
 
 function page(call: StaffCall, book: Book) {
   const { q, startTime, endTime } = call.fields
-  const { dataPermission, dataPermissions } = call.query
-  const users = usersInScope(call, dataPermission || call.me.scope)
-  const colleagues = wantedValues(dataPermissions?.split(','))
+  const users = usersInScope(call)
   const rows = book.groups
     .filter(
       ({ name, ownerUserId, createTime }) =>
         name.includes(textOf(q)) &&
         users.has(ownerUserId) &&
-        (!colleagues.length || colleagues.includes(ownerUserId)) &&
         passes({ createTime }, { beginTime: startTime, endTime }),
     )
     .sort((a, b) => (call.fields.sortField === 'initial' ? a.name.localeCompare(b.name, 'zh-CN') : 0))

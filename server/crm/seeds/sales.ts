@@ -53,9 +53,7 @@ function writeCustomer(
       isAssign: isPooled ? 0 : 1,
       abandonTime: isPooled ? past(Math.min(daysAgo, 9)) : undefined,
       isMake: random.chance(0.35) ? 1 : 0,
-      isEdit: 1,
       isShareEdit: 1,
-      shareStatus: number % 11 === 3 ? 1 : 0,
       nextContactTime: random.chance(0.5) ? future(random.between(0, 12)) : undefined,
       // its approver sent one back
       ...(number === 9 && { status: 3, flowTaskIn: { customer_approve: sellers[0]!.id } }),
@@ -258,6 +256,23 @@ function bindCustomers(store: Store) {
   }
 }
 
+/** Some owners have let a colleague see a customer. */
+function shareCustomers({ store, sellers }: Books) {
+  const owned = store.all('customer').filter(({ columns }) => columns.userId)
+  const { newId } = store.company
+  for (const [index, { id, columns }] of owned.entries()) {
+    const colleague = sellers[1 + (index % (sellers.length - 1))]!
+    if (index % 9 === 0 && colleague.id !== columns.userId)
+      store.shares.push({
+        id: newId(),
+        customerId: id,
+        objectType: 'customer',
+        objectId: id,
+        dataShareId: colleague.id,
+      })
+  }
+}
+
 /** `customers` tells how many there are; the other books grow with it. */
 export function fillBooks(store: Store, customers: number): Store {
   const books = openBooks(store)
@@ -284,6 +299,7 @@ export function fillBooks(store: Store, customers: number): Store {
   for (let number = customers; number > 0; number--) writeClue(books, number)
   writeChannels(books)
   bindCustomers(store)
+  shareCustomers(books)
   // taken over from the bank: nobody has told yet whose money it is
   books.write('arrival', users[0]!, {
     userId: users[0]!.id,

@@ -45,7 +45,7 @@ const contactRecords = [
   'crm/production/sms',
 ]
 
-const approvals = [...operations('crm/checkmenu', 'add update reply del'), 'review', 'review/pending']
+const approvals = [...operations('crm/checkmenu', 'update reply del'), 'review', 'review/pending']
 
 const toDo = [
   'schedule',
@@ -79,15 +79,23 @@ const study = [
   'study/studyManage/record',
   'study/exam/online',
   'study/exam/record',
-  'study/exam/reviewPaper',
 ]
 
 const isDeletion = (right: string) => /:(del|delete|merge|assign)$/.test(right)
 
-const sales = [...customers, ...clues, ...contracts, ...finance, ...contactRecords, ...approvals, ...toDo]
+const sales = [
+  ...customers,
+  ...clues,
+  ...contracts,
+  ...finance,
+  ...contactRecords,
+  'crm/checkmenu:add',
+  ...approvals,
+  ...toDo,
+]
 
 export const rights = {
-  everything: [...sales, ...channels, ...tickets, ...apps, ...study],
+  everything: [...sales, ...channels, ...tickets, ...apps, ...study, 'study/exam/reviewPaper'],
   selling: [...sales, ...study].filter(right => !isDeletion(right)),
   service: ['crm', 'crm/customer/customer', ...tickets, ...approvals, ...toDo, 'knowledge'],
   advising: [...customers, ...contactRecords].filter(right => !isDeletion(right)),
