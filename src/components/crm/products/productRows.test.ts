@@ -68,6 +68,24 @@ it('starts from the products of another deal, which can be unmarked like any oth
   expect(products.rows.value).toEqual([])
 })
 
+it('refuses a price that nobody can read, unless it came so', async () => {
+  const recount = vi.fn()
+  const products = withRows(recount)
+  products.copy([{ productId: '3', name: '滚筒', unitPrice: '***', count: 1, totalPrice: 0 }])
+  const price = products.rows.value[1]!
+  for (const [typed, complaint] of [
+    ['1,200', '[单价]格式不正确'],
+    ['abc', '[单价]格式不正确'],
+    ['1200.5', ''],
+    ['', ''],
+  ] as const) {
+    price.unitPrice = typed
+    expect(products.complaint()).toBe(complaint)
+    products.update(price)
+  }
+  expect(recount.mock.calls.flat()).toEqual([12.6, 12.6, 12.6, 1213, 12.5])
+})
+
 it('is sent in thousandths', () => {
   const products = withRows()
   products.step(products.rows.value[1]!, 1)
