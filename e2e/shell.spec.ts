@@ -4,7 +4,12 @@ import { newPhone } from './app'
 import { complaints, phoneContext, swipe } from './browser'
 
 type Shell = typeof import('../src/shell/stack') &
-  typeof import('../src/shell/feedback') & { log: string[]; unreachable: Set<string>; held: Set<string> }
+  typeof import('../src/shell/feedback') & {
+    log: string[]
+    unreachable: Set<string>
+    held: Set<string>
+    mistakes: Set<string>
+  }
 
 let page: Page
 let problems: string[]
@@ -432,4 +437,25 @@ it('offers another try when a screen’s file is out of reach', async () => {
   await page.getByText('重新加载').tap()
   await expect.poll(() => top('.query').textContent()).toBe('{"id":"1"}')
   expect(problems.splice(0)).toHaveLength(2)
+})
+
+it('loses no more to a mistake than the part that has it', async () => {
+  await shell(s => s.openScreen('/note?id=1'))
+  await top('.text').fill('half a sentence')
+  for (const part of ['.fail', '.break']) await top(part).tap()
+  await expect.poll(() => problems.length).toBe(2)
+  await top('.received').waitFor({ state: 'attached' })
+  expect(await top('.text').inputValue()).toBe('half a sentence')
+
+  // nothing is left of this one
+  await shell(s => s.openScreen('/fragile'))
+  const failure = top('.state-note')
+  await expect.poll(() => failure.textContent()).toMatch(/^\s*页面加载失败\s*重新加载\s*返回$/)
+  await failure.getByText('重新加载').tap()
+  await expect.poll(() => problems.length).toBe(4)
+  await failure.waitFor()
+  await shell(s => s.mistakes.clear())
+  await failure.getByText('重新加载').tap()
+  await expect.poll(() => top('.query').textContent()).toBe('whole')
+  expect(problems.splice(0)).toEqual(['a tap', ...Array(3).fill('a mistake')].map(text => `Error: ${text}`))
 })

@@ -5,6 +5,7 @@ import * as feedback from '@/shell/feedback'
 import * as stack from '@/shell/stack'
 import { standardWindow, type ScreenEntry, type WindowStyle } from '@/shell/window'
 import '@/theme.css'
+import { Fragile, mistakes } from './fragile'
 import Note from './Note.vue'
 import Unknown from './Unknown.vue'
 
@@ -15,6 +16,7 @@ const screens: ScreenEntry[] = [
   { route: 'news', isTabBar: true, style },
   { route: 'note', style },
   { route: 'fixed', style: { ...style, popGesture: 'none' } },
+  { route: 'fragile', style },
   { route: 'overlay', style: { ...style, transparent: true } },
 ]
 
@@ -25,13 +27,14 @@ const unreachable = new Set<string>()
 /** Routes whose file stays on its way. */
 const held = new Set<string>()
 
-Object.assign(window, { shell: { ...stack, ...feedback, log, unreachable, held } })
+Object.assign(window, { shell: { ...stack, ...feedback, log, unreachable, held, mistakes } })
 
 stack.startShell({
   screens,
   load: async route => {
     if (unreachable.has(route)) throw new Error('no line')
     if (held.has(route)) return new Promise(() => undefined)
+    if (route === 'fragile') return Fragile
     return screens.some(screen => screen.route === route) ? Note : Unknown
   },
   unknownStyle: style,
