@@ -151,7 +151,7 @@ export function useWholeJourney<Event extends CrmEvent>(
 ): WholeJourney<Event> {
   const recordType = shallowRef(kinds[0]?.id ?? '')
   const followTypes = useFollowTypes()
-  const loaded = useLoaded(request, { keeps: true })
+  const loaded = useLoaded(request)
 
   const events = computed(() => (loaded.data ?? []).map(readEvent))
   watch(events, now => now.some(({ type }) => type.includes('follow')) && followTypes.load())

@@ -100,9 +100,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   const { journey: told } = config
   const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told
 
-  const fields = computed(() =>
-    loaded.data && loaded.state !== 'failed' ? recordFields(objectType, loaded.data, shownApart) : undefined,
-  )
+  const fields = computed(() => loaded.data && recordFields(objectType, loaded.data, shownApart))
 
   const tellChange = useChangeOfRecord()
   const isFollow = shallowRef(false)

@@ -6,7 +6,7 @@ import type { Screen } from '@/shell/stack'
 import { rowsOf, useLoaded, type Loaded } from './loaded'
 
 /** Each request waits for its reply; `null` breaks the connection. */
-function open(options?: Parameters<typeof useLoaded>[1]) {
+function open() {
   const show = new Set<() => void>()
   const answers: ((body: Envelope<string[]> | null) => void)[] = []
   const request = () =>
@@ -14,7 +14,7 @@ function open(options?: Parameters<typeof useLoaded>[1]) {
       answers.push(body => (body ? resolve(body) : reject(new Error('offline')))),
     )
   let list!: Loaded<string[]>
-  createApp({ setup: () => void (list = useLoaded(request, options)), render: () => null })
+  createApp({ setup: () => void (list = useLoaded(request)), render: () => null })
     .provide(screenKey, { hooks: { show } } as Screen)
     .mount(document.createElement('div'))
   const comeBack = () => show.forEach(hook => hook())
@@ -36,17 +36,18 @@ it('loads once on opening, again on return, and drops a reply that came too late
   expect([rowsOf(list), list.state]).toEqual([['new'], 'ready'])
 })
 
-it.each([
-  ['counts for nothing', undefined, []],
-  ['goes on to count where it is told to', { keeps: true }, ['a']],
-])('after a failure what stood %s', async (_, options, left) => {
-  const { list, answers, comeBack } = open(options)
-  answers[0]!(reply('a'))
+it.each([{ code: 500 }, null])('what stands outlives a later failure: %j', async failure => {
+  const { list, answers, comeBack } = open()
+  answers[0]!(failure)
   await settled()
-  for (const failure of [{ code: 500 }, null]) {
+  expect(list.state).toBe('failed')
+  for (const stands of [['a'], []]) {
+    comeBack()
+    answers.at(-1)!(reply(...stands))
+    await settled()
     comeBack()
     answers.at(-1)!(failure)
     await settled()
-    expect(rowsOf(list)).toEqual(left)
+    expect([list.state, rowsOf(list)]).toEqual(['ready', stands])
   }
 })

@@ -63,7 +63,7 @@ interface LoadOptions {
   succeeded?: (body: Envelope) => boolean
 }
 
-interface ShowOptions extends LoadOptions {
+interface ShowOptions extends Pick<LoadOptions, 'succeeded'> {
   /** On opening only: whoever changes it tells. */
   once?: boolean
   /** A right that the user needs; it may become known after the screen has opened. */
@@ -89,7 +89,7 @@ export function loadable<Data>(
       if (body && succeeded(body)) {
         loaded.data = body.data ?? undefined
         loaded.state = 'ready'
-      } else if (!keeps || !loaded.data) {
+      } else if (!keeps || loaded.state !== 'ready') {
         loaded.refusal = body?.msg
         loaded.state = 'failed'
       }
@@ -98,13 +98,16 @@ export function loadable<Data>(
   return loaded
 }
 
-/** Loaded whenever the screen is shown, unless told otherwise. */
+/**
+ * Loaded whenever the screen is shown, unless told otherwise. The question stays the same, and so what stands goes
+ * on to count when asking again fails.
+ */
 export function useLoaded<Data>(
   request: () => Promise<Reply<Data>>,
   { once, right = '', ...options }: ShowOptions = {},
 ): Loaded<Data> {
   const isAllowed = () => !right || jurisdiction(right)
-  const loaded = loadable(request, options)
+  const loaded = loadable(request, { ...options, keeps: true })
   const load = () => isAllowed() && loaded.load()
   if (once) void load()
   else loadOnShow(load)

@@ -87,7 +87,7 @@ export function useStageFlow<Row extends StagedRecord>(
   const hasStages = computed(() => !isClue || Boolean(record.value?.processBoostId))
   watch(record, () => record.value && hasStages.value && loaded.load())
 
-  const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }), { keeps: true })
+  const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }))
 
   const stages = computed(() => loaded.data ?? [])
   const current = computed(() => stages.value.find(stage => isCurrent(stage)))

@@ -31,8 +31,8 @@ export function useFriendDetail(book: FriendBook) {
   const { query } = useScreen()
   const { id = '', typeId = '' } = query
 
-  const fields = useLoaded(book.fields, { once: true, ...stands })
-  const record = useLoaded(() => book.find(id, typeId === 'friend'), { once: true, ...stands })
+  const fields = useLoaded(book.fields, { once: true })
+  const record = useLoaded(() => book.find(id, typeId === 'friend'), { once: true })
   const friend = computed(() => record.data)
   const friendsId = () => friend.value?.friendsId
 

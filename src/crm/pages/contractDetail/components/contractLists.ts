@@ -15,8 +15,9 @@ export function useContractLists(detail: RecordDetail<ContractDetail>) {
     call: ReplyCall<[query?: Params]>,
     canHave: (contract?: ContractDetail) => boolean = isAgreed,
   ) =>
-    loadable(async () =>
-      canHave(detail.record) ? call<Row[]>({ contractId: detail.id }) : { code: 200, data: [] },
+    loadable(
+      async () => (canHave(detail.record) ? call<Row[]>({ contractId: detail.id }) : { code: 200, data: [] }),
+      { keeps: true },
     )
 
   const lists = {

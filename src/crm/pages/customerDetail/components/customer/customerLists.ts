@@ -88,7 +88,6 @@ export function useCustomerLists(customerId: string) {
     invoiceTitles: under<InvoiceTitle>(crmApi.getCustomerInvoiceList),
     recipients: under<InvoiceRecipient>(crmApi.getInvoiceRecipientsList),
     tickets: useLoaded(() => ticketApi.getTicketListInCustomer<TicketRecord[]>({ customerId }), {
-      keeps: true,
       right: 'ticket',
     }),
   }
