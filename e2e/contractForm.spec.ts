@@ -108,6 +108,10 @@ it('saves no contract without the products of its opportunity, and loads them ag
   expect(await on.sent('POST', '/crm/contract')).toEqual([])
   expect(await on.input('订单金额').inputValue()).toBe('100')
   await on.button('提交').tap()
+  // the deal has brought an amount that nobody has seen yet
+  await app.says('金额已更新，请确认后再提交')
+  expect(await on.sent('POST', '/crm/contract')).toEqual([])
+  await on.button('提交').tap()
   await app.says('提交成功')
   const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
   expect(contract!.contractProductList).not.toEqual([])

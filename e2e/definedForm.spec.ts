@@ -121,7 +121,7 @@ it('follows the rules of the form', async () => {
   expect(await input('决策影响').count()).toBe(0)
   await input('邮箱必填').waitFor()
   await option('决策人').tap()
-  expect(await input('决策影响').inputValue()).toBe('')
+  expect(await input('决策影响').inputValue()).toBe('最后拍板')
 
   const offered = () =>
     screen().getByRole('radiogroup', { name: '方便时间' }).getByRole('radio').allTextContents()

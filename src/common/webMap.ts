@@ -71,6 +71,10 @@ const page = globalThis as typeof globalThis & {
 
 export const NO_SIGNAL = '定位失败，由于设备当前 GPS 状态差,建议持设备到相对开阔的露天场所再次尝试'
 
+/** Older clients stored why there was no position in place of an address. */
+export const isLocationFailure = (address: string): boolean =>
+  /^(定位失败|拒绝授权位置信息$|位置获取失败$)/.test(address)
+
 export const emptyLocation = (): LocationResult => ({
   longitude: 0,
   latitude: 0,

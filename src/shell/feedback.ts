@@ -49,7 +49,8 @@ export const feedback = reactive<FeedbackState>({
   catchesTaps: false,
 })
 
-const TOAST_TIME = 1500
+/** Milliseconds for which a notice stands there. */
+export const TOAST_TIME = 1500
 let toastTimer: ReturnType<typeof setTimeout> | undefined
 let lastToast = 0
 

@@ -6,6 +6,7 @@ import { shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess } from '@/common/reply'
 import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
+import { isEmpty } from '@/util/data'
 import { isBox, layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
@@ -53,6 +54,8 @@ export interface TicketModuleRow {
   /** Tells rows apart that have no id yet. */
   key: number
   id: string
+  /** It came with no ticket: the user has added it. */
+  isAdded: boolean
   form: DefinedForm
 }
 
@@ -74,7 +77,11 @@ function fieldsOf(style: ModuleFormStyleVo, templateId: string): ModuleField[] {
   return master ? [...placed, master] : placed
 }
 
-const isHeld = ({ defineFormContent: value }: DefineFormContentVo): boolean => Boolean(value)
+/** Of a row that the user has added, what was found or filled in for the user does not count. */
+const isHeld = ({ isAdded, form }: TicketModuleRow): boolean =>
+  form.entries.value.some(entry =>
+    isAdded ? form.isEntered(entry) && !isEmpty(entry.defineFormContent) : Boolean(entry.defineFormContent),
+  )
 
 interface RowOptions {
   /** The rows become those of another ticket. */
@@ -111,9 +118,9 @@ export function useModuleRows() {
         formSetVo: style.formSetVo,
         detailList,
       },
-      { startsEmpty: !stored },
+      { startsEmpty: !stored, noCleanUp: Boolean(stored) },
     )
-    return { key: ++lastKey, id: (!isClone && stored?.id) || '', form }
+    return { key: ++lastKey, id: (!isClone && stored?.id) || '', isAdded: !stored, form }
   }
 
   /** Takes over what the server answered for a new or a stored ticket, or for one to be copied. */
@@ -142,11 +149,16 @@ export function useModuleRows() {
 
   const allRows = () => Object.values(ticketModuleObj.value).flat()
 
+  /** The rows that complained last. */
+  const refused = shallowRef<readonly number[]>([])
+
   /** What stands in the way of sending the rows; an empty text when nothing does. */
-  const complaint = (): string =>
-    allRows()
-      .map(row => row.form.complaint())
-      .find(Boolean) ?? ''
+  function complaint(): string {
+    const complaints = allRows().map(({ key, form }) => ({ key, text: form.complaint() }))
+    const wrong = complaints.filter(({ text }) => text)
+    refused.value = wrong.map(({ key }) => key)
+    return wrong[0]?.text ?? ''
+  }
 
   const sentRow = (style: ModuleFormStyleVo, { id, form }: TicketModuleRow): SentRow => ({
     id,
@@ -162,7 +174,7 @@ export function useModuleRows() {
     const ticketModuleListList: SentRow[][] = []
     const all = styles.value.map(style => {
       const rows = (ticketModuleObj.value[style.type] ?? []).map(row => ({
-        isHeld: row.form.entries.value.some(isHeld),
+        isHeld: isHeld(row),
         sent: sentRow(style, row),
       }))
       const held = rows.filter(row => row.isHeld).map(({ sent }) => sent)
@@ -178,6 +190,7 @@ export function useModuleRows() {
     getModuleFormStyleVo,
     addModuleItem,
     delModuleItem,
+    refused,
     complaint,
     toSend,
   }

@@ -59,7 +59,7 @@ describe('a defined form', () => {
     expect(form.toSend()).toEqual(form.toSend())
   })
 
-  it('follows a chain of rules to its end when a field is emptied', async () => {
+  it('hides what follows from a hidden field, sends it empty, and keeps what stands in it', async () => {
     const form = useDefinedForm()
     const rules = settings(when('a', '1', 'show', 'b'), when('b', '2', 'show', 'c'))
     await form.fill(contents([field('a'), field('b'), field('c')], { formSetVo: rules }))
@@ -69,11 +69,10 @@ describe('a defined form', () => {
     expect(form.entryById('c')!.show).toBe(true)
 
     form.entryById('a')!.defineFormContent = '0'
-    expect(form.entries.value.map(({ show, defineFormContent }) => [show, defineFormContent])).toEqual([
-      [true, '0'],
-      [false, ''],
-      [false, ''],
-    ])
+    expect(form.entries.value.map(({ show }) => show)).toEqual([true, false, false])
+    expect(form.toSend().map(item => item.defineFormContent)).toEqual(['0', '', ''])
+    form.entryById('a')!.defineFormContent = '1'
+    expect(form.toSend().map(item => item.defineFormContent)).toEqual(['1', '2', 'typed'])
   })
 
   it('asks only for what the rules show', async () => {

@@ -4,13 +4,17 @@
  *
  * Values are replaced, never changed in place, so that a change redraws its own field alone.
  */
-import { computed, markRaw, shallowReactive, shallowRef, watch } from 'vue'
+import { computed, markRaw, shallowReactive, shallowRef, toValue, watch } from 'vue'
 import { apiFor } from '@/api/asker'
+import { useObjection } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { deepcopy, isEmpty } from '@/util/data'
-import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
+import { kindOf } from '@/util/defineForm/fieldKinds'
+import { isBox, layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
 import {
+  isAddressLevel,
   isLookedUp,
+  isOpenOnNewRecords,
   prepareFields,
   type DefineFormContentVo,
   type DefineFormVo,
@@ -25,6 +29,7 @@ import {
   type FieldState,
   type FormSetVo,
 } from '@/util/defineForm/rules'
+import { getOptions } from '@/util/defineForm/options'
 import { complaintOf } from '@/util/defineForm/validate'
 import { getDefineFormContent, setFormContent } from '@/util/defineForm/values'
 import type { OwnField } from './fixedForm'
@@ -54,12 +59,20 @@ export interface FormOptions {
   /** The form whose newest settings a new record takes. */
   objectType?: string
   templateId?: string
-  /** A stored record: what rules hide or lock keeps its value on the screen. */
+  /** A stored record: what rules lock keeps its value. */
   noCleanUp?: boolean
   /** Layout rules apply. Without them every field is shown, and none is locked. */
   isCheckRule?: boolean
   /** Fields start without their defaults: what nobody has touched holds nothing. */
   startsEmpty?: boolean
+  /** Some fields of a larger form: where the one above is not among them, all options are offered. */
+  isExcerpt?: boolean
+}
+
+/** What figures have been worked out from. */
+interface Reckoned {
+  value: unknown
+  mute: boolean
 }
 
 /** Where a company's name comes from. */
@@ -78,16 +91,19 @@ export const typedName = { entryMode: 'enter', creditCode: '', businessMsg: null
 
 export type DefinedForm = ReturnType<typeof useDefinedForm>
 
-/** What is left of a value that a rule empties; records stay. */
-function emptied(value: unknown): unknown {
-  if (Array.isArray(value)) return value.length ? [] : value
-  if (typeof value === 'number') return Math.min(value, 0)
-  return typeof value === 'string' ? '' : value
+/** An address asks for its levels in one row, and for the point on the map beside its text. */
+function rowInAddress(
+  entry: FormEntry,
+  placeOf: (formType: string) => FormEntry | undefined,
+): FormEntry | undefined {
+  if (isAddressLevel(entry.filedData.formType)) return placeOf('country')
+  return entry.formType === 'location' ? placeOf('text') : entry
 }
 
 export function useDefinedForm() {
   const asker = useAsker()
   const { noteChange } = useUnsavedChanges()
+  const object = useObjection()
   const fields = shallowRef<DefineFormVo[]>([])
   const layout = shallowRef(layoutOf())
   const entries = shallowRef<FormEntry[]>([])
@@ -118,6 +134,10 @@ export function useDefinedForm() {
     layout.value = layoutOf(...styles)
     settings.value = contents.formSetVo ?? null
     if (!settings.value?.id && given.objectType) await loadSettings(given)
+    for (const entry of entries.value) {
+      const value = isStored.value ? entry.defineFormContent : emptyValue(entry)
+      reckoned.set(entry, { value, mute: isMute(entry) })
+    }
   }
 
   function entryOf(field: DefineFormVo, detailList: FormContents['detailList']): FormEntry {
@@ -147,58 +167,84 @@ export function useDefinedForm() {
 
   const states = computed(() =>
     hasRules.value
-      ? evaluate({ rules: rules.value, layout: layout.value, fields: fields.value, valueOf })
+      ? evaluate({
+          rules: rules.value,
+          layout: layout.value,
+          fields: fields.value,
+          valueOf,
+          keepsLocked: options.value.noCleanUp,
+        })
       : new Map<string, FieldState>(),
   )
 
-  let applying = false
+  watch(
+    states,
+    () => {
+      for (const [id, state] of states.value) Object.assign(byId.value.get(id) ?? {}, state)
+    },
+    { flush: 'sync' },
+  )
 
-  /** Emptying a field may change what the rules say of others: goes on until they agree. */
-  function applyRules(): void {
-    if (applying) return
-    applying = true
-    let applied: Map<string, FieldState>
-    do {
-      applied = states.value
-      for (const [id, { clear, ...state }] of applied) {
-        const entry = byId.value.get(id)
-        if (!entry) continue
-        Object.assign(entry, state)
-        if (clear && !options.value.noCleanUp) entry.defineFormContent = emptied(entry.defineFormContent)
-      }
-    } while (applied !== states.value)
-    applying = false
+  const isMute = ({ mute = false }: FormEntry): boolean => mute
+  const emptyValue = ({ filedData }: FormEntry): unknown => kindOf(filedData).empty()
+
+  /** What the field counts as: for rules, for figures, and for the server. */
+  const countedValue = (entry: FormEntry): unknown =>
+    entry.mute ? emptyValue(entry) : entry.defineFormContent
+
+  const countedById = (fieldId: string): unknown => {
+    const entry = byId.value.get(fieldId)
+    return entry && countedValue(entry)
   }
-  watch(states, applyRules, { flush: 'sync' })
 
   /** Empties the fields whose options hang on this one. */
   function clearFormIdValue(fieldId: string): void {
     for (const id of dependantsOf(fieldId, rules.value)) {
       const entry = byId.value.get(id)
-      if (entry) entry.defineFormContent = emptied(entry.defineFormContent)
+      if (entry) entry.defineFormContent = emptyValue(entry)
     }
   }
 
+  const offers = computed(() =>
+    options.value.isExcerpt
+      ? {
+          ...rules.value,
+          dependencies: rules.value.dependencies.filter(({ parentFormId }) => byId.value.has(parentFormId)),
+        }
+      : rules.value,
+  )
+
   const fotmOptionShow = (option: FieldOption, fieldId: string): boolean =>
-    isOffered(option, fieldId, rules.value, fields.value, valueOf)
+    isOffered(option, fieldId, offers.value, fields.value, countedById)
 
   const findBySystemField = (systemField: string) =>
     entries.value.find(entry => entry.systemField === systemField)
 
-  /** The fields that the user has filled in. */
-  const entered = new WeakSet<FormEntry>()
+  /** What the user has entered last, field by field. */
+  const entered = new WeakMap<FormEntry, unknown>()
 
   function setValue(entry: FormEntry, value: unknown): void {
-    if (noteChange()) entered.add(entry)
+    if (noteChange()) entered.set(entry, value)
     entry.defineFormContent = value
   }
 
-  /** The fields that the screen itself has filled in: `EditCustomerForm` has their figures worked out anew. */
-  const filledIn = shallowRef<readonly DefineFormVo[]>([])
+  /** What stands there is the user's own. */
+  const isEntered = (entry: FormEntry): boolean =>
+    entered.has(entry) && entered.get(entry) === entry.defineFormContent
+
+  const reckoned = new WeakMap<FormEntry, Reckoned>()
+
+  /** How often the screen itself has filled something in: `EditCustomerForm` has the figures worked out anew. */
+  const fillings = shallowRef(0)
 
   function fillIn(values: Map<FormEntry, unknown>): void {
-    for (const [entry, value] of values) entry.defineFormContent = value
-    filledIn.value = [...filledIn.value, ...[...values.keys()].map(entry => entry.filedData)]
+    for (const [entry, value] of values) {
+      const { defineFormContent: before, formType } = entry
+      if (formType === 'amount' && !isEmpty(before) && Number(before) !== Number(value))
+        object('金额已更新，请确认后再提交')
+      entry.defineFormContent = value
+    }
+    fillings.value++
   }
 
   /** Fills fields in for the user, but never over what the user has entered. */
@@ -220,14 +266,83 @@ export function useDefinedForm() {
     if (entry) fillIn(new Map([[entry, value || '']]))
   }
 
+  /** The row that asks for each field, in the order of the screen. */
+  const rowOf = computed(() => {
+    const byKey = new Map(fields.value.map(({ identification, id }) => [identification, byId.value.get(id)]))
+    const rows = new Map<FormEntry, FormEntry | undefined>()
+
+    function walk(items: FormStyleItem[], isAddress: boolean): void {
+      const places = items.map(({ identification }) => byKey.get(identification))
+      const placeOf = (type: string) => places.find(place => place?.formType === type)
+      items.forEach((item, index) => {
+        const entry = places[index]
+        if (isBox(item)) walk(item.children ?? [], item.id !== 'group')
+        else if (entry) rows.set(entry, isAddress ? rowInAddress(entry, placeOf) : entry)
+      })
+    }
+    walk(layout.value, false)
+    return rows
+  })
+
+  /** The fields that a row asks for. */
+  const fieldsOfRow = computed(() => {
+    const groups = new Map<FormEntry, FormEntry[]>()
+    for (const [entry, row] of rowOf.value) if (row) groups.set(row, [...(groups.get(row) ?? []), entry])
+    return groups
+  })
+
+  /** The user cannot change what stands there. */
+  const isLocked = ({ readonly, own, filedData: field }: FormEntry): boolean =>
+    Boolean(readonly || toValue(own?.locked)) ||
+    (field.wchecked === false && (isStored.value || !isOpenOnNewRecords(field))) ||
+    // customers find neither colleagues nor records
+    (asker === 'member' && !own && kindOf(field).isLinked)
+
+  /** Nobody is asked for what cannot be entered here: the server has the last word. */
+  function canFill(entry: FormEntry, row: FormEntry): boolean {
+    const { filedData: field, own, stored } = entry
+    if (own) return true
+    if (row.show === false || isLocked(row) || isLocked(entry) || field.formType === 'formula') return false
+    return (
+      !kindOf(field).isChoice || getOptions(field, stored).some(option => fotmOptionShow(option, field.id))
+    )
+  }
+
+  const faultIn = (row: FormEntry, members: FormEntry[]): string =>
+    members
+      .filter(entry => canFill(entry, row))
+      .map(complaintOf)
+      .find(Boolean) ?? ''
+
+  /** What is wrong with what a row asks for, once that is to be told. */
+  const faultOf = (row: FormEntry): string =>
+    row.marked ? faultIn(row, fieldsOfRow.value.get(row) ?? [row]) : ''
+
+  /** What is on its way is not missing. */
+  const expected = new Map<Promise<unknown>, readonly FormEntry[]>()
+
+  function expect<Value>(values: readonly FormEntry[], work: Promise<Value>): Promise<Value> {
+    const end = () => expected.delete(work)
+    expected.set(work, values)
+    work.then(end, end)
+    return work
+  }
+
   /** How often the form was refused: each time its first marked row is shown. */
   const refusals = shallowRef(0)
 
   /** What stands in the way of sending the form, marked on its rows; an empty text when nothing does. */
   function complaint(): string {
-    const complaints = entries.value.map(complaintOf)
-    entries.value.forEach((entry, index) => (entry.marked = Boolean(complaints[index])))
-    const first = complaints.find(Boolean) ?? ''
+    const coming = new Set([...expected.values()].flat())
+    let first = ''
+    for (const [row, members] of fieldsOfRow.value) {
+      const fault = faultIn(
+        row,
+        members.filter(entry => !coming.has(entry)),
+      )
+      row.marked = Boolean(fault)
+      first ||= fault
+    }
     if (first) refusals.value++
     return first
   }
@@ -250,10 +365,10 @@ export function useDefinedForm() {
       } = entry
       const copy = { ...item, filedData, defineFormContent: deepcopy(item.defineFormContent) }
       setFormContent(copy)
-      if (copy.show !== false && richImgContent.length) {
+      if (!copy.mute && richImgContent.length) {
         copy.defineFormContent = [copy.defineFormContent, ...richImgContent].join('')
       }
-      const { filedData: _field, ...sent } = copy
+      const { filedData: _field, mute: _mute, ...sent } = copy
       return { ...sent, ...members }
     })
 
@@ -267,15 +382,21 @@ export function useDefinedForm() {
     registry,
     fill,
     valueOf,
+    countedValue,
     entryById: (fieldId: string) => byId.value.get(fieldId),
     findBySystemField,
     setValue,
+    isEntered,
     suggestValues,
     retype,
     setFieldValue,
-    filledIn,
+    fillings,
+    reckoned,
     clearFormIdValue,
     fotmOptionShow,
+    isLocked,
+    faultOf,
+    expect,
     refusals,
     complaint,
     left,

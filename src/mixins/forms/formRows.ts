@@ -49,7 +49,10 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
   function add(given: Given, detailList?: FormContents['detailList']): void {
     const form = useDefinedForm()
     if (detailList) void form.fill({ ...definitions, detailList }, { noCleanUp: true })
-    else void savesWaitFor(orNothing(addRules(form)))
+    else {
+      const rules = orNothing(addRules(form))
+      void savesWaitFor(form.expect(form.entries.value, rules))
+    }
     rows.value = [...rows.value, { key: ++lastKey, form, ...extend(form, given) }]
   }
 

@@ -1,8 +1,9 @@
-import { expect, it, vi } from 'vitest'
+import { createApp, h } from 'vue'
+import { beforeEach, expect, it, vi, type MockInstance } from 'vitest'
 import { systemApi } from '@/api/system'
-import type { Envelope } from '@/common/reply'
 import type { DefineFormVo } from '@/util/defineForm/model'
-import { useDefinedForm } from './definedForm'
+import { useUnfinished } from '@/mixins/server/unfinished'
+import { useDefinedForm, type DefinedForm } from './definedForm'
 import { formulaChain, useFormulas } from './formulas'
 
 const field = (name: string, formType = 'number', formula = ''): DefineFormVo => ({
@@ -13,6 +14,7 @@ const field = (name: string, formType = 'number', formula = ''): DefineFormVo =>
   systemField: name,
   attributes: formula ? { isFormula: 1, formula } : {},
 })
+/** Of `price` and `count`, in thousandths. */
 const total = field('total', 'amount', '${form_price} * ${form_count}')
 const taxed = field('taxed', 'formula', '${form_total} * 1.13 + ${form_taxed}')
 const fields = [taxed, field('price', 'amount'), field('count'), total]
@@ -30,37 +32,132 @@ it.each([
   ).toEqual(chain)
 })
 
-it('keeps newer figures, and what was typed meanwhile, when an older answer comes late', async () => {
-  const form = useDefinedForm()
-  await form.fill({ defineFormList: fields })
-  form.setFieldValue('price', '2')
-  const answers: ((reply: Envelope) => void)[] = []
-  const batch = vi
+type Question = Parameters<typeof systemApi.batchCalculate>[0] & {
+  masterDataMap: Record<string, number>
+  formCalculateField: { quotation: { field: string }[] }
+}
+
+let form: DefinedForm
+let recalculate: () => Promise<void>
+let batch: MockInstance<typeof systemApi.batchCalculate>
+let save: ReturnType<typeof useUnfinished>
+/** Each calculation waits for its turn here; `false` loses it. */
+let questions: ((isAnswered?: boolean) => void)[]
+const settled = () => new Promise(resolve => setTimeout(resolve))
+
+/** Answers all that is asked until nothing is. */
+async function answerAll(): Promise<number> {
+  for (let count = 0; ; count++) {
+    await settled()
+    if (!questions.length) return count
+    questions.shift()!()
+  }
+}
+
+async function open(rules: object[] = [], detailList?: object[]): Promise<void> {
+  questions = []
+  batch = vi
     .spyOn(systemApi, 'batchCalculate')
-    .mockImplementation(() => new Promise<Envelope>(resolve => answers.push(resolve)) as never)
-  const recalculate = useFormulas(form, () => 'quotation')
-
-  const older = recalculate(fields[1]!)
-  const newer = recalculate(fields[1]!)
-  expect(batch.mock.calls[0]![0]).toMatchObject({
-    editField: 'price',
-    formCalculateField: {
-      quotation: [
-        { field: 'total', order: 0 },
-        { field: 'taxed', order: 0 },
-      ],
-    },
-    masterDataMap: { price: 2000, count: '' },
+    .mockReset()
+    .mockImplementation(body => {
+      const { masterDataMap: values, formCalculateField } = body as Question
+      const total = Number(values.price) * Number(values.count)
+      const all: Record<string, unknown> = { total, taxed: Math.round(total * 0.113) / 100 }
+      const figures = formCalculateField.quotation.map(({ field }) => [field, all[field]])
+      return new Promise((resolve, reject) =>
+        questions.push((isAnswered = true) =>
+          isAnswered
+            ? resolve({ success: 0, data: { quotation: Object.fromEntries(figures) } } as never)
+            : reject(new Error('offline')),
+        ),
+      )
+    })
+  form = useDefinedForm()
+  const formLayoutRuleVoList = rules.map(jsonData => ({
+    isEnable: 1,
+    formConfigVo: { jsonDataList: [jsonData] },
+  }))
+  await form.fill({
+    defineFormList: fields,
+    formStyle: { content: fields.map(({ identification = '' }) => ({ identification })) },
+    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList }) },
+    detailList,
   })
-  answers[1]!({ success: 0, data: { quotation: { total: 9000 } } })
-  await newer
-  answers[0]!({ success: 0, data: { quotation: { total: 1000, taxed: '1.13' } } })
-  await older
-  expect([form.valueOf('total'), form.valueOf('taxed')]).toEqual(['9', '1.13'])
+  const drawn = { setup: () => void (recalculate = useFormulas(form, () => 'quotation')), render: () => null }
+  createApp({ setup: () => void (save = useUnfinished()), render: () => h(drawn) }).mount(
+    document.createElement('div'),
+  )
+}
+beforeEach(() => open())
 
-  const late = recalculate(fields[1]!)
-  form.setValue(form.findBySystemField('total')!, '12.5')
-  answers[2]!({ success: 0, data: { quotation: { total: 1000, taxed: '2' } } })
-  await late
-  expect([form.valueOf('total'), form.valueOf('taxed')]).toEqual(['12.5', '2'])
+const enter = (name: string, value: string) => {
+  form.setValue(form.findBySystemField(name)!, value)
+  void recalculate()
+}
+const figures = () => ['total', 'taxed'].map(form.valueOf)
+
+/** Shows a field while another one compares so. */
+const showWhile = (shown: string, field: string, symbol: string, value: string) => ({
+  condition: [{ field, formType: 'amount', symbol, defineFormContent: [value] }],
+  operation: [{ childOperation: [{ operationType: 'show', field: shown }] }],
+})
+
+it('works out one thing after the other, each from what stands there then', async () => {
+  enter('price', '100')
+  enter('count', '8')
+  expect(questions).toHaveLength(1)
+  await answerAll()
+  expect(figures()).toEqual(['800', 904])
+  expect(batch.mock.calls.map(([body]) => (body as Question).masterDataMap.count)).toEqual(['', '8'])
+})
+
+it('leaves what was typed over a figure until something that it reads changes later', async () => {
+  enter('price', '100')
+  enter('count', '8')
+  enter('total', '12.5')
+  await answerAll()
+  expect(form.valueOf('total')).toBe('12.5')
+  enter('count', '9')
+  await answerAll()
+  expect(figures()).toEqual(['900', 1017])
+})
+
+it('works out nothing when a stored record is opened, and what is shown without being asked', async () => {
+  const stored = { price: 100000, count: 2, total: 5, taxed: '7' }
+  await open(
+    [showWhile('total', 'count', 'GT', '5')],
+    Object.entries(stored).map(([defineFormId, defineFormContent]) => ({ defineFormId, defineFormContent })),
+  )
+  await recalculate()
+  expect(batch).not.toHaveBeenCalled()
+  enter('price', '200')
+  await answerAll()
+  expect(batch).not.toHaveBeenCalled()
+  enter('count', '8')
+  await answerAll()
+  expect(figures()).toEqual(['1600', 1808])
+})
+
+it('comes to rest where a figure hides what it is made of', async () => {
+  await open([showWhile('price', 'total', 'LT', '500')])
+  enter('count', '8')
+  enter('price', '100')
+  form.findBySystemField('total')!.defineFormContent = '1'
+  void recalculate()
+  expect(await answerAll()).toBeLessThan(6)
+})
+
+it('asks once more for what got lost before anything is sent', async () => {
+  enter('price', '100')
+  enter('count', '8')
+  questions.shift()!(false)
+  await settled()
+  questions.shift()!(false)
+  await settled()
+  expect(figures()).toEqual(['', ''])
+  const coming = save.wait()
+  expect(questions).toHaveLength(1)
+  await answerAll()
+  await coming
+  expect(figures()).toEqual(['800', 904])
 })

@@ -1,7 +1,8 @@
-/** Fields that the server calculates from others, asked anew when one of those changes. */
+/** Fields that the server calculates from others, worked out anew when those count differently. */
 import { systemApi } from '@/api/system'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { useLastTry, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
+import { isEmpty } from '@/util/data'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
@@ -14,8 +15,15 @@ const isCalculated = (field: DefineFormVo): boolean =>
 const reads = (formula: DefineFormVo, systemField: string): boolean =>
   Boolean(attributesOf(formula).formula?.includes('${form_' + systemField + '}'))
 
-/** The calculated fields that depend on a changed one, directly or through others, in the order found. */
-export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): string[] {
+/**
+ * The calculated fields that depend on a changed one, directly or through others, in the order found. Those that
+ * do not follow lead no further.
+ */
+export function formulaChain(
+  fields: DefineFormVo[],
+  changed: DefineFormVo,
+  follows: (formula: DefineFormVo) => boolean = () => true,
+): string[] {
   const formulas = fields.filter(
     field => isCalculated(field) && field.systemField && field.systemField !== changed.systemField,
   )
@@ -24,6 +32,7 @@ export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): str
     for (const formula of formulas) {
       const name = formula.systemField!
       if (name === systemField || chain.includes(name) || !reads(formula, systemField)) continue
+      if (!follows(formula)) continue
       chain.push(name)
       follow(name)
     }
@@ -32,56 +41,139 @@ export function formulaChain(fields: DefineFormVo[], changed: DefineFormVo): str
   return chain
 }
 
+/** Two values count alike if this is the same. */
+const countOf = ({
+  defineFormContent: value,
+  mute,
+}: Pick<FormEntry, 'defineFormContent' | 'mute'>): string =>
+  mute || (isEmpty(value) && value !== 0) ? '' : JSON.stringify(value)
+
+interface Change {
+  entry: FormEntry
+  /** When it was noticed: what is typed over a figure stands until something that it reads changes later. */
+  moment: number
+  /** A figure that has been shown, and is worked out itself. */
+  isShown: boolean
+}
+
 /**
- * Calculates for one form. A late reply leaves alone what a later request has answered, or the user has entered.
+ * Calculates for one form, one thing after the other, each from what stands in the form when its turn comes.
  * Members see no figures before their form is sent: the server works them out for the staff only.
  */
-export function useFormulas(form: DefinedForm, showType: () => string) {
+export function useFormulas(form: DefinedForm, showType: () => string): () => Promise<void> {
   const asker = useAsker()
   const savesWaitFor = useSavesWaitFor()
-  let requests = 0
-  const answered = new Map<string, number>()
-  /** The figures as they were calculated last. */
-  const calculated = new WeakMap<FormEntry, unknown>()
+  let moment = 0
+  let running: Promise<void> = Promise.resolve()
+  let isRunning = false
+  const changes = new Map<FormEntry, Change>()
+  /** Those whose calculation got no answer: asked for again with the next ones, or before the form is sent. */
+  const lost: Change[] = []
+  /** What a calculation has hidden or shown since the user's last change. It leads to one more, not to a circle. */
+  const followed = new Set<FormEntry>()
+  /** Figures that the user has typed over, and when. */
+  const typedOver = new Map<FormEntry, number>()
 
-  async function recalculate(changed: DefineFormVo): Promise<void> {
-    const type = asker === 'staff' ? showType() : ''
-    const chain = type ? formulaChain(form.fields.value, changed) : []
-    if (!chain.length) return
-    const request = ++requests
-    const before = new Map(form.entries.value.map(entry => [entry, entry.defineFormContent]))
-    const isUntouched = (entry: FormEntry) =>
-      [before.get(entry), calculated.get(entry)].includes(entry.defineFormContent)
+  function note(change: Change): void {
+    const isShown = change.isShown || Boolean(changes.get(change.entry)?.isShown)
+    changes.set(change.entry, { ...change, isShown })
+  }
 
+  /** Notes what counts differently than the figures know: by the user, or because of a calculation. */
+  function look(cause: 'user' | 'calculation'): void {
+    if (cause === 'user') followed.clear()
+    moment++
+    for (const entry of form.entries.value) {
+      const { defineFormContent: value, mute = false } = entry
+      const known = form.reckoned.get(entry) ?? { value: '', mute }
+      const isFigure = isCalculated(entry.filedData)
+      if (isFigure && value !== known.value && form.isEntered(entry)) typedOver.set(entry, moment)
+      const isShown = isFigure && known.mute && !mute && !typedOver.has(entry)
+      if (isShown || countOf(entry) !== countOf({ defineFormContent: known.value, mute: known.mute })) {
+        // what does not come to rest waits for the user
+        if (followed.has(entry)) continue
+        if (cause === 'calculation') followed.add(entry)
+        note({ entry, moment, isShown })
+      }
+      form.reckoned.set(entry, { value, mute })
+    }
+  }
+
+  /** The figures that follow from a change. What is hidden is not asked for, and what was typed over it stands. */
+  function figuresOf({ entry: changed, moment: since, isShown }: Change): string[] {
+    const follows = ({ id }: DefineFormVo) => {
+      const figure = form.entryById(id)!
+      if ((typedOver.get(figure) ?? since) < since) typedOver.delete(figure)
+      return !figure.mute && !typedOver.has(figure)
+    }
+    const own = isShown && !changed.mute && changed.systemField ? [changed.systemField] : []
+    return [...own, ...formulaChain(form.fields.value, changed.filedData, follows)]
+  }
+
+  const named = (names: readonly string[]) =>
+    form.entries.value.filter(({ systemField }) => names.includes(systemField ?? ''))
+
+  /** False when no answer came. */
+  async function calculate({ systemField }: FormEntry, figures: string[]): Promise<boolean> {
+    const type = showType()
+    const before = new Map(named(figures).map(entry => [entry, entry.defineFormContent]))
     const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
     const reply = await orNothing(
       systemApi.batchCalculate<Record<string, Record<string, unknown>>>({
         editObject: type,
         editMasterObject: type,
-        editField: changed.systemField,
-        formCalculateField: { [type]: chain.map(field => ({ field, order: 0 })) },
+        editField: systemField,
+        formCalculateField: { [type]: figures.map(field => ({ field, order: 0 })) },
         masterDataMap: Object.fromEntries(values),
         detailDataMap: {},
       }),
     )
-    // the figures stay as they are until the next change
-    if (reply?.success !== 0) return
+    // refused, the figures stay as they are until the next change
+    const answers = (reply?.success === 0 && reply.data?.[type]) || {}
+    for (const [entry, value] of before) {
+      const name = entry.systemField ?? ''
+      // what was entered meanwhile stands
+      if (!(name in answers) || entry.defineFormContent !== value) continue
+      entry.defineFormContent = getDefineFormContent({ defineFormContent: answers[name] }, entry.filedData)
+      // whether it has hidden itself is still to be seen
+      form.reckoned.set(entry, { mute: false, ...form.reckoned.get(entry), value: entry.defineFormContent })
+    }
+    return Boolean(reply)
+  }
 
-    for (const [name, stored] of Object.entries(reply.data?.[type] ?? {})) {
-      if ((answered.get(name) ?? 0) > request) continue
-      answered.set(name, request)
-      for (const entry of form.entries.value) {
-        if (entry.systemField !== name || !isUntouched(entry)) continue
-        entry.defineFormContent = getDefineFormContent({ defineFormContent: stored }, entry.filedData)
-        calculated.set(entry, entry.defineFormContent)
-      }
+  async function run(): Promise<void> {
+    isRunning = true
+    try {
+      while (changes.size) await takeTurn()
+    } finally {
+      isRunning = false
     }
   }
 
-  /** One by one: a figure may depend on several fields, through others too. */
-  async function recalculateAll(changed: DefineFormVo[]): Promise<void> {
-    for (const field of changed) await recalculate(field)
+  async function takeTurn(): Promise<void> {
+    const turn = [...changes.values()]
+    changes.clear()
+    const asked: string[][] = []
+    for (const change of turn) {
+      const figures = figuresOf(change)
+      // those that have just been worked out together are not asked for again
+      if (!figures.length || asked.some(others => figures.every(name => others.includes(name)))) continue
+      asked.push(figures)
+      if (!(await calculate(change.entry, figures))) lost.push(change)
+      look('calculation')
+    }
   }
 
-  return (...changed: DefineFormVo[]): Promise<void> => savesWaitFor(recalculateAll(changed))
+  function start(cause: 'user' | 'calculation'): Promise<void> {
+    if (asker !== 'staff' || !showType()) return Promise.resolve()
+    lost.splice(0).forEach(note)
+    look(cause)
+    const figures = [...changes.values()].flatMap(figuresOf)
+    if (figures.length && !isRunning) running = savesWaitFor(run())
+    return form.expect(named(figures), running)
+  }
+
+  useLastTry(() => void start('calculation'))
+
+  return () => start('user')
 }

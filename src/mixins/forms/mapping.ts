@@ -107,5 +107,8 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     fillMapped(form, fields, source, untouched)
   }
 
-  return (type: MappingSource, id: string): Promise<void> => savesWaitFor(fillFrom(type, id))
+  return (type: MappingSource, id: string): Promise<void> => {
+    const open = form.entries.value.filter(entry => !form.isEntered(entry))
+    return savesWaitFor(form.expect(open, fillFrom(type, id)))
+  }
 }

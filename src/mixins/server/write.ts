@@ -18,7 +18,10 @@ import { useChangeOfRecord } from './recordChanges'
 import { useUnfinished } from './unfinished'
 
 export interface Writing<Data = unknown> {
-  /** Nothing is sent while one of these complains; all of them mark what is wrong. */
+  /**
+   * Nothing is sent while one of these complains; all of them mark what is wrong. They are asked at once, and again
+   * when all has come that the form waits for.
+   */
   forms?: readonly { complaint: () => string }[]
   send: () => Promise<Reply<Data>>
   /** How the endpoint tells that it worked, where it has a way of its own. */
@@ -65,12 +68,23 @@ export function useWrite() {
   const root = useRootStore()
   const isBusy = shallowRef(false)
 
-  async function exchange<Data>({ send, succeeded = hasWorked }: Writing<Data>): Promise<Outcome<Data>> {
-    // what has come may lead to more: figures that follow from it
-    for (let works = unfinished.works(); works.length; works = unfinished.works()) {
-      await Promise.allSettled(works)
+  function complaintOf(forms: Writing['forms'] = []): string {
+    const complaints = forms.map(form => form.complaint())
+    // a file that is on its way is not missing
+    return unfinished.complaint() || (complaints.find(Boolean) ?? '')
+  }
+
+  async function exchange<Data>({
+    forms,
+    send,
+    succeeded = hasWorked,
+  }: Writing<Data>): Promise<Outcome<Data>> {
+    const coming = unfinished.wait()
+    if (coming) {
+      await coming
+      // nobody has looked at it yet
+      if (isMissing(complaintOf(forms) || unfinished.objection())) return { state: 'unsent' }
     }
-    if (isMissing(unfinished.complaint())) return { state: 'unsent' }
     const isKnown = tokenOf(asker) === openedWith
     if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return { state: 'unsent' }
     try {
@@ -95,12 +109,10 @@ export function useWrite() {
 
   async function write<Data>(writing: Writing<Data>): Promise<Outcome<Data>> {
     if (isBusy.value) return { state: 'unsent' }
-    unfinished.retry()
-    const complaints = writing.forms?.map(form => form.complaint()) ?? []
-    // a file that is on its way is not missing
-    if (isMissing(unfinished.complaint() || complaints.find(Boolean))) return { state: 'unsent' }
-    isBusy.value = true
     leaveField()
+    unfinished.begin()
+    if (isMissing(complaintOf(writing.forms) || unfinished.objection())) return { state: 'unsent' }
+    isBusy.value = true
     const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
     isBusy.value = false
     if (outcome.state === 'done' || outcome.state === 'lost') {

@@ -11,15 +11,25 @@ export type Check = (
 const WRONG_FORMAT = '格式不正确'
 const NO_DECIMALS = ' 请输入整数'
 
-/** A bound that is left empty does not bind. */
-const isOutside = (size: number, least: unknown, most: unknown): boolean =>
-  size < parseFloat(String(least)) || size > parseFloat(String(most))
+/** What a bound comes to; one that is left empty does not bind. */
+const boundOf = (bound: unknown): number | undefined => {
+  const size = parseFloat(String(bound))
+  return Number.isNaN(size) ? undefined : size
+}
+
+/** Tells which bounds a size has left, as far as they are set. */
+function outside(what: string, size: number, least: unknown, most: unknown): string | false {
+  const [lowest, highest] = [boundOf(least), boundOf(most)]
+  if (!(size < (lowest ?? -Infinity) || size > (highest ?? Infinity))) return false
+  if (lowest === undefined) return `${what} 最多${most}`
+  return highest === undefined ? `${what} 最少${least}` : `${what} ${least}~${most}`
+}
 
 export const wordCount: Check = (value, { limitWords }) => {
   const { length } = value as { length?: number }
   if (!isOn(limitWords?.isEnable) || length === undefined) return
   const { minWordsNumber, maxWordsNumber } = limitWords!
-  return isOutside(length, minWordsNumber, maxWordsNumber) && `字段长度 ${minWordsNumber}~${maxWordsNumber}`
+  return outside('字段长度', length, minWordsNumber, maxWordsNumber)
 }
 
 /** A masked number is tested once it has been typed anew. */
@@ -33,20 +43,20 @@ export const numberFormat: Check = value => !numberReg.test(String(value)) && WR
 export const numberLength: Check = (value, { limitRange }) => {
   if (!isOn(limitRange?.isEnable)) return
   const { minNumber, maxNumber } = limitRange!
-  return isOutside(String(value).length, minNumber, maxNumber) && `字段长度 ${minNumber}~${maxNumber}`
+  return outside('字段长度', String(value).length, minNumber, maxNumber)
 }
 
 export const numberRange: Check = (value, { limitRange }) => {
   if (!isOn(limitRange?.isEnable)) return
   const { minNumber, maxNumber } = limitRange!
-  return isOutside(parseFloat(String(value)), minNumber, maxNumber) && `范围 ${minNumber}~${maxNumber}`
+  return outside('范围', parseFloat(String(value)), minNumber, maxNumber)
 }
 
 const decimalsOf = (value: unknown): number => String(value).split(/\.(.*)/s)[1]?.length ?? 0
 
 const tooManyDecimals: Check = (value, { allowDecimals }) =>
   isOn(allowDecimals?.isEnable) &&
-  decimalsOf(value) > Number(allowDecimals!.decimalsLength) &&
+  decimalsOf(value) > (boundOf(allowDecimals!.decimalsLength) ?? Infinity) &&
   ` 最多为 ${allowDecimals!.decimalsLength} 位小数`
 
 /** How exact a figure is that the server works out is nothing that the user could mend. */
@@ -66,5 +76,5 @@ export const numberDecimals = ofTyped(
 export const amountDecimals = ofTyped(
   (value, attributes, entry) =>
     tooManyDecimals(value, attributes, entry) ||
-    (Number(attributes.allowDecimals?.decimalsLength) < 1 && decimalsOf(value) > 0 && NO_DECIMALS),
+    ((boundOf(attributes.allowDecimals?.decimalsLength) ?? 1) < 1 && decimalsOf(value) > 0 && NO_DECIMALS),
 )

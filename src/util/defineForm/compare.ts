@@ -23,23 +23,20 @@ const comparisons: Record<string, Comparison> = {
   LT: ordered((a, b) => a < b),
   GTE: ordered((a, b) => a >= b),
   LTE: ordered((a, b) => a <= b),
-  STARTWITH: (a, b) => String(a).startsWith(String(b)),
-  ENDWITH: (a, b) => String(a).endsWith(String(b)),
 }
 
 const sameOperator: Record<string, string> = { DGT: 'GT', DLT: 'LT' }
 
-function currentOf(value: unknown): unknown {
-  const current = JSONparse(value)
-  if (Array.isArray(current)) return current.join(',')
-  // a linked record is told by its id
-  if (typeof current === 'object' && current && 'id' in current) return current.id
-  return current ?? ''
+/** What a value compares by: a linked record by its id, a region by its code. */
+function currentOf(held: unknown): unknown {
+  if (Array.isArray(held)) return held.join(',')
+  if (typeof held !== 'object' || !held) return held ?? ''
+  if ('adcode' in held) return held.adcode
+  return 'id' in held ? held.id : held
 }
 
-/** Whether the value holds one of the expected ones. */
-function includes(current: unknown, expected: unknown[], { isChoice }: FieldKind): boolean {
-  const text = String(current)
+/** Whether the text holds one of the expected ones. */
+function includes(text: string, expected: unknown[], { isChoice }: FieldKind): boolean {
   if (isChoice) {
     const held = text.split(',')
     return expected.some(option => held.includes(String(option)))
@@ -49,16 +46,20 @@ function includes(current: unknown, expected: unknown[], { isChoice }: FieldKind
 
 /** True when the condition holds. */
 export function equalValue(value: unknown, expected: unknown, symbol: string, formType: string): boolean {
-  const current = currentOf(value)
+  const held = JSONparse(value)
+  const current = currentOf(held)
+  // "2.10" is a number as well, but begins with what was typed
+  const text = String(typeof value === 'string' && typeof held !== 'object' ? value : current)
   const wanted = Array.isArray(expected) ? expected : [expected ?? '']
+  const joined = (formType === 'region' ? wanted.flat().filter(Boolean) : wanted).join(',')
   const kind = kindNamed(formType)
-  if (symbol === 'LIKE') return includes(current, wanted, kind)
-  if (symbol === 'NLIKE') return !includes(current, wanted, kind)
+  if (symbol === 'LIKE') return includes(text, wanted, kind)
+  if (symbol === 'NLIKE') return !includes(text, wanted, kind)
+  if (symbol === 'STARTWITH') return text.startsWith(joined)
+  if (symbol === 'ENDWITH') return text.endsWith(joined)
   if (symbol === 'IS') return !current
   if (symbol === 'ISN') return Boolean(current)
 
   const compare = comparisons[sameOperator[symbol] ?? symbol]
-  if (!compare) return false
-  const joined = (formType === 'region' ? wanted.flat().filter(Boolean) : wanted).join(',')
-  return compare(kind.compare(current), kind.compare(joined))
+  return Boolean(compare?.(kind.compare(current), kind.compare(joined)))
 }

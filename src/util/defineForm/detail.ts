@@ -46,6 +46,7 @@ export function detailPlaces({ layout, list, rules, collapseToEmpty = false }: D
     layout,
     fields: list.map(({ defineFormVo }) => defineFormVo),
     valueOf: id => comparable(byId.get(id)),
+    keepsLocked: true,
   })
 
   const placesOf = (items: FormStyleItem[], nested: boolean): DetailPlace[] =>

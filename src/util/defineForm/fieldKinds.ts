@@ -25,6 +25,8 @@ export interface FieldKind {
   compare: (value: unknown) => unknown
   /** Holds some of the options that the field offers. */
   isChoice: boolean
+  /** Names a colleague, a department or another record. */
+  isLinked: boolean
   /** Holds other fields, and no value. */
   isBox: boolean
   /** Lists can be searched by a keyword in it. */
@@ -61,6 +63,7 @@ const plain: FieldKind = {
   tell: value => member(value, 'name'),
   compare: value => value,
   isChoice: false,
+  isLinked: false,
   isBox: false,
   isSearched: true,
   isSorted: false,
@@ -153,7 +156,7 @@ const namesOf = (stored: unknown): string =>
     .join('、')
 
 /** Read as a record, sent as its id. */
-const linkedRecord: FieldKind = { ...json, encode: memberOf('id'), show: namesOf }
+const linkedRecord: FieldKind = { ...json, encode: memberOf('id'), show: namesOf, isLinked: true }
 
 /** Read as a region, edited and sent as its code. */
 const addressLevel: FieldKind = { ...plain, decode: memberOf('adcode'), show: namesOf, filter: 'none' }

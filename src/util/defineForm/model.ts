@@ -96,7 +96,9 @@ export interface DefineFormContentVo {
   show?: boolean
   required?: boolean
   readonly?: boolean
-  /** Hidden with its address: the field is not asked for, but its value stands. */
+  /** Counts as empty, whatever stands in it. */
+  mute?: boolean
+  /** Hidden with its address: the field is not asked for, but its value counts. */
   waived?: boolean
   /** The pictures of a rich text, held beside it. */
   richImgContent?: string[]
@@ -116,6 +118,10 @@ export const isRegistryName = ({ type, systemField }: DefineFormVo): boolean =>
 /** …unless the company has switched the search off. */
 export const isLookedUp = (field: DefineFormVo): boolean =>
   isRegistryName(field) && String(attributesOf(field).isTyc ?? 1) !== '0'
+
+/** Filled in on a new record even by those who may not change the field later. */
+export const isOpenOnNewRecords = (field: DefineFormVo): boolean =>
+  isRegistryName(field) || field.formType === 'location' || field.formType === 'signature'
 
 /** The parts of an address, each chosen within the one before. */
 export const addressLevels = ['country', 'province', 'city', 'district', 'street'] as const

@@ -28,6 +28,10 @@ describe('a condition', () => {
     ['Shanghai', 'LIKE', ['hai'], 'text', true],
     [['1000000', '1100000'], 'EQ', [['1000000', '1100000']], 'region', true],
     [['1000000', '1100000', '1110000'], 'LIKE', [['1000000', '1100000']], 'region', true],
+    [JSON.stringify({ adcode: '330000', name: '浙江' }), 'EQ', ['330000'], 'province', true],
+    ['2.10', 'STARTWITH', ['2.10'], 'text', true],
+    ['2.10', 'LIKE', ['.10'], 'number', true],
+    ['2.10', 'ENDWITH', ['0'], 'amount', true],
     ['abc', 'STARTWITH', ['ab'], 'text', true],
     ['abab', 'ENDWITH', ['ab'], 'text', true],
     [[], 'IS', [], 'checkbox', true],
@@ -83,28 +87,25 @@ describe('layout rules', () => {
   it('show a field while one of their alternatives holds altogether', () => {
     const rules = rulesOf([rule('show', 'b', [is('a', '1'), is('c', '1')], [is('a', '2')])])
     const shown = (values: object) => statesOf(rules, { ...values }).get('b')!
-    expect(shown({ a: '1' })).toMatchObject({ show: false, clear: true })
-    expect(shown({ a: '1', c: '1' })).toMatchObject({ show: true, clear: false })
+    expect(shown({ a: '1' })).toMatchObject({ show: false, mute: true })
+    expect(shown({ a: '1', c: '1' })).toMatchObject({ show: true, mute: false })
     expect(shown({ a: '2' }).show).toBe(true)
     expect(statesOf(rules, {}).get('d')).toMatchObject({ show: true, required: false, readonly: false })
   })
 
-  it('hide without emptying when they have no condition, and stay silent when switched off', () => {
-    expect(statesOf(rulesOf([rule('show', 'b', [])]), {}).get('b')).toMatchObject({
-      show: false,
-      clear: false,
-    })
+  it('hide what they show without a condition, and stay silent when switched off', () => {
+    expect(statesOf(rulesOf([rule('show', 'b', [])]), {}).get('b')).toMatchObject({ show: false, mute: true })
     const off = { ...rule('show', 'b', [is('a', '1')]), isEnable: 0 }
     expect(statesOf(rulesOf([off]), {}).get('b')!.show).toBe(true)
   })
 
-  it('empty what they lock, and require what they name', () => {
+  it('let what they lock count as empty on new records, and require what they name', () => {
     const rules = rulesOf([
       rule('readonly', 'b', [is('a', '1')]),
       rule('required', ['c', 'd'], [is('a', '1')]),
     ])
     const states = statesOf(rules, { a: '1' })
-    expect(states.get('b')).toMatchObject({ readonly: true, clear: true, show: true })
+    expect(states.get('b')).toMatchObject({ readonly: true, mute: true, show: true })
     expect([...states].filter(([, state]) => state.required).map(([id]) => id)).toEqual(['c', 'd'])
   })
 
@@ -117,7 +118,7 @@ describe('layout rules', () => {
       }),
     ]
     const hidden = statesOf(rules, { b: '1' }, layout)
-    expect([hidden.get('c')!.show, hidden.get('d')!.show, hidden.get('d')!.clear]).toEqual([
+    expect([hidden.get('c')!.show, hidden.get('d')!.show, hidden.get('d')!.mute]).toEqual([
       false,
       false,
       true,
@@ -129,7 +130,31 @@ describe('layout rules', () => {
   it('only spare the fields of a hidden address the question', () => {
     const rules = rulesOf([rule('show', 'box', [is('a', '1')])])
     const states = statesOf(rules, {}, [place('box', { id: 'region_location', children: [place('c')] })])
-    expect(states.get('c')).toMatchObject({ show: true, clear: false, waived: true })
+    expect(states.get('c')).toMatchObject({ show: true, mute: false, waived: true })
+  })
+
+  it('read a field as empty when others hide it, and in a circle as it stands', () => {
+    // d hides c, which hides b
+    const chain = rulesOf([rule('show', 'b', [is('c', '1')]), rule('show', 'c', [is('d', '1')])])
+    const shown = (rules: FormRules, values: object) =>
+      [...statesOf(rules, { ...values })].filter(([, { show }]) => show).map(([id]) => id)
+    expect(shown(chain, { c: '1', d: '1' })).toEqual(['a', 'b', 'c', 'd', 'box'])
+    expect(shown(chain, { c: '1' })).toEqual(['a', 'd', 'box'])
+
+    const circle = rulesOf([rule('show', 'a', [is('b', '1')]), rule('show', 'b', [is('a', '1')])])
+    expect(shown(circle, { a: '1', b: '1' })).toEqual(['a', 'b', 'c', 'd', 'box'])
+    expect(shown(circle, { a: '1' })).toEqual(['b', 'c', 'd', 'box'])
+  })
+
+  it('do nothing to the fields of a box that they lock or require', () => {
+    const rules = rulesOf([rule('readonly', 'box', [is('a', '1')]), rule('required', 'box', [is('a', '1')])])
+    const layout = [place('box', { id: 'group', children: [place('c')] })]
+    for (const id of ['box', 'c'])
+      expect(statesOf(rules, { a: '1' }, layout).get(id)).toMatchObject({
+        readonly: false,
+        required: false,
+        mute: false,
+      })
   })
 
   it('find an option by its key, its id or its label', () => {

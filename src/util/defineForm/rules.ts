@@ -84,74 +84,108 @@ export interface FieldState {
   show: boolean
   required: boolean
   readonly: boolean
-  /** The value does not survive what the rules say. */
-  clear: boolean
-  /** Its address is hidden: the field cannot be asked for, but its value stands. */
+  /** Counts as empty for other rules, for figures and for the server, whatever stands in it. */
+  mute: boolean
+  /** Its address is hidden: the field cannot be asked for, but its value counts. */
   waived: boolean
 }
-
-const plainState: FieldState = { show: true, required: false, readonly: false, clear: false, waived: false }
 
 export interface FormOfRules {
   rules: FormRules
   layout: FormStyleItem[]
   fields: DefineFormVo[]
   valueOf: (fieldId: string) => unknown
+  /** What a rule locks counts all the same. */
+  keepsLocked?: boolean
 }
 
 /** What the rules say of each field of the layout, by its id. */
-export function evaluate(form: FormOfRules): Map<string, FieldState> {
-  const fieldOf = new Map(form.fields.map(field => [field.identification, field]))
-  const byId = new Map(form.fields.map(field => [field.id, field]))
-  const states = new Map<string, FieldState>()
+export function evaluate({
+  rules,
+  layout,
+  fields,
+  valueOf,
+  keepsLocked = false,
+}: FormOfRules): Map<string, FieldState> {
+  const fieldOf = new Map(fields.map(field => [field.identification, field]))
+  const byId = new Map(fields.map(field => [field.id, field]))
+  const parentOf = new Map(
+    rules.dependencies.map(({ formId, parentFormId }) => [formId, parentFormId] as const).reverse(),
+  )
+  /** The boxes around each field of the layout, and which of them are groups: these take their fields along. */
+  const groupsOf = new Map<string, string[]>()
+  const addressesOf = new Map<string, string[]>()
+  const boxes = new Set<string>()
 
-  const holds = (condition: LayoutCondition) =>
+  function walk(items: FormStyleItem[], groups: string[], addresses: string[]): void {
+    for (const item of items) {
+      const id = fieldOf.get(item.identification)?.id
+      if (id !== undefined) {
+        groupsOf.set(id, groups)
+        addressesOf.set(id, addresses)
+      }
+      if (!isBox(item)) continue
+      if (id === undefined) walk(item.children ?? [], groups, addresses)
+      else {
+        boxes.add(id)
+        if (item.id === 'group') walk(item.children ?? [], [...groups, id], addresses)
+        else walk(item.children ?? [], groups, [...addresses, id])
+      }
+    }
+  }
+  walk(layout, [], [])
+
+  const answers = new Map<string, boolean>()
+  /** The fields whose rules are being read. Where rules run in a circle, these are taken as they stand. */
+  const open = new Set<string>()
+
+  function applies(operation: Operation, id: string): boolean {
+    const alternatives = rules.actions[operation]?.get(id)
+    if (!alternatives) return operation === 'show'
+    const key = `${operation} ${id}`
+    const known = answers.get(key)
+    if (known !== undefined) return known
+    open.add(id)
+    const answer = alternatives.some(conditions => conditions.length > 0 && conditions.every(holds))
+    open.delete(id)
+    answers.set(key, answer)
+    return answer
+  }
+
+  const holds = (condition: LayoutCondition): boolean =>
     equalValue(
-      form.valueOf(condition.field),
+      isMute(condition.field) ? '' : valueOf(condition.field),
       expectedOf(condition, byId.get(condition.field)),
       condition.symbol,
       condition.formType,
     )
 
-  function answer(operation: Operation, id: string): { applies: boolean; tested: boolean } {
-    const alternatives = form.rules.actions[operation]?.get(id)
-    if (!alternatives) return { applies: operation === 'show', tested: false }
-    return {
-      applies: alternatives.some(conditions => conditions.length > 0 && conditions.every(holds)),
-      tested: Boolean(alternatives.at(-1)?.length),
-    }
+  const isHidden = (id: string): boolean =>
+    [id, ...(groupsOf.get(id) ?? [])].some(place => !open.has(place) && !applies('show', place))
+
+  const isLocked = (id: string): boolean => !boxes.has(id) && !open.has(id) && applies('readonly', id)
+
+  /** A choice goes with the one on which its options hang. */
+  function isMute(id: string, below: readonly string[] = []): boolean {
+    if (open.has(id)) return false
+    if (groupsOf.has(id) && (isHidden(id) || (!keepsLocked && isLocked(id)))) return true
+    const parent = parentOf.get(id)
+    return parent !== undefined && byId.has(parent) && !below.includes(id) && isMute(parent, [...below, id])
   }
 
-  function walk(items: FormStyleItem[], above: FieldState): void {
-    for (const item of items) {
-      const field = fieldOf.get(item.identification)
-      const state = field ? stateOf(field.id, above) : above
-      if (field) states.set(field.id, state)
-      if (isBox(item)) walk(item.children ?? [], item.id === 'group' ? state : throughAddress(state, above))
-    }
-  }
-
-  function stateOf(id: string, above: FieldState): FieldState {
-    const show = answer('show', id)
-    const readonly = answer('readonly', id).applies
-    return {
-      show: above.show && show.applies,
-      required: answer('required', id).applies,
-      readonly,
-      clear: above.clear || readonly || (!show.applies && show.tested),
-      waived: above.waived,
-    }
-  }
-
-  walk(form.layout, plainState)
-  return states
+  return new Map(
+    [...groupsOf.keys()].map(id => [
+      id,
+      {
+        show: !isHidden(id),
+        required: !boxes.has(id) && applies('required', id),
+        readonly: isLocked(id),
+        mute: isMute(id),
+        waived: addressesOf.get(id)!.some(address => !applies('show', address)),
+      },
+    ]),
+  )
 }
-
-/** A hidden group takes its fields along; a hidden address only spares them the question. */
-const throughAddress = (address: FieldState, above: FieldState): FieldState => ({
-  ...above,
-  waived: above.waived || !address.show,
-})
 
 const idsOf = ({ identification, id }: FieldOption): string[] =>
   [identification, id].filter(key => key !== undefined && key !== null).map(String)

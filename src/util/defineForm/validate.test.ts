@@ -20,7 +20,7 @@ describe('a mandatory field', () => {
   const missing = '[字段]不能为空'
 
   it.each<[string, DefineFormContentVo, string]>([
-    ['number 0', entry(0, { formType: 'number', attributes }), missing],
+    ['number 0', entry(0, { formType: 'number', attributes }), ''],
     ['the text 0', entry('0', { formType: 'number', attributes }), ''],
     ['an empty list', entry([], { formType: 'checkbox', attributes }), missing],
     ['two missing dates', entry(['', ''], { formType: 'date_range', attributes }), missing],
@@ -32,6 +32,7 @@ describe('a mandatory field', () => {
     ['nothing, as a second name', entry('', { attributes, systemField: 'secondName' }), ''],
     ['nothing, by a rule alone', entry('', {}, { required: true }), missing],
     ['nothing, by a rule but hidden', entry('', {}, { required: true, show: false }), ''],
+    ['other fields', entry('', { formType: 'group' }, { required: true }), ''],
     ['a picture', entry('', { formType: 'rich_text', attributes }, { richImgContent: ['<img>'] }), ''],
     [
       'no text and no picture',
@@ -58,6 +59,15 @@ describe('the form of a value', () => {
       '[字段]字段长度 1~4',
     ],
     ['text', '很长的名字', { limitWords: { isEnable: 1, minWordsNumber: 1, maxWordsNumber: '' } }, ''],
+    [
+      'text',
+      '很长的名字',
+      { limitWords: { isEnable: 1, minWordsNumber: null, maxWordsNumber: 3 } },
+      '[字段]字段长度 最多3',
+    ],
+    ['percent', '1', { limitRange: { isEnable: 1, minNumber: 2, maxNumber: '' } }, '[字段]范围 最少2'],
+    ['number', '1.5', { allowDecimals: { isEnable: 1, decimalsLength: null } }, ''],
+    ['amount', '1.5', { allowDecimals: { isEnable: 0, decimalsLength: '' } }, ''],
     ['checkbox', [], { limitWords: { isEnable: 1, minWordsNumber: 1, maxWordsNumber: 4 } }, ''],
     ['number', '1.', {}, '[字段]格式不正确'],
     ['number', '123456', { limitRange: { isEnable: 1, minNumber: 1, maxNumber: 5 } }, '[字段]字段长度 1~5'],

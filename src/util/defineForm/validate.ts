@@ -4,13 +4,15 @@ import { kindNamed, kindOf } from './fieldKinds'
 import { attributesOf, isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 
 function isMandatory(field: DefineFormVo, { show, required, waived }: DefineFormContentVo): boolean {
-  if (isOn(field.isDeleted) || show === false || waived) return false
+  if (isOn(field.isDeleted) || show === false || waived || kindOf(field).isBox) return false
   return required === true || isOn(attributesOf(field).isMust)
 }
 
+/** A number 0 is a value. */
 const isMissing = (field: DefineFormVo, entry: DefineFormContentVo): boolean =>
   isMandatory(field, entry) &&
   field.systemField !== 'secondName' &&
+  entry.defineFormContent !== 0 &&
   kindOf(field).isEmpty(entry.defineFormContent, entry)
 
 /** What is wrong with the form of a value; nothing when it passes. */

@@ -46,7 +46,7 @@ export function setFormFieldList(
 /** Turns an edited value into the one to send. Once only: take a copy of what is still on the screen. */
 export function setFormContent(item: DefineFormContentVo): void {
   const isList = Array.isArray(item.defineFormContent)
-  if (item.show === false) item.defineFormContent = isList ? [] : ''
+  if (item.show === false || item.mute) item.defineFormContent = isList ? [] : ''
   item.defineFormContent = isList
     ? JSON.stringify(item.defineFormContent)
     : kindOf(fieldOf(item)).encode(item.defineFormContent)

@@ -45,7 +45,12 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   const { withNames } = useAddressLevels()
 
   const entryOf = (formType: string) => entries().find(entry => entry.formType === formType)
-  const levels = computed(() => addressLevels.filter(level => entryOf(level)))
+  const levels = computed(() =>
+    addressLevels.filter(level => {
+      const entry = entryOf(level)
+      return entry && entry.show !== false
+    }),
+  )
   const regionName = computed(
     () =>
       levels.value
@@ -56,23 +61,19 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   const chosen = computed(() =>
     withNames(
       Object.fromEntries(
-        levels.value.map(level => [level, { adcode: String(entryOf(level)!.defineFormContent) }]),
+        levels.value.map(level => [level, { adcode: String(form.countedValue(entryOf(level)!)) }]),
       ),
     ),
   )
 
   function setLevels(regions: ChosenLevels): void {
     for (const level of levels.value) form.setValue(entryOf(level)!, regions[level]?.adcode ?? '')
+    void recalculate()
   }
 
   function setLocation(place: object): void {
     const entry = entryOf('location')
     if (entry) form.setValue(entry, place)
-  }
-
-  const recalculateFor = (formType: string) => {
-    const entry = entryOf(formType)
-    if (entry) void recalculate(entry.filedData)
   }
 
   /** The levels in which a point lies, as far as they are known. */
@@ -129,9 +130,8 @@ export function useAddressGroup(entries: () => FormEntry[]) {
       void orNothing(moveLevels(point))
       const [lng = '', lat = ''] = coordinates(point)
       setLocation({ lng, lat, address, name })
-      recalculateFor('location')
     }
-    recalculateFor('text')
+    void recalculate()
   }
 
   const newSearch = latestOnly()
@@ -147,7 +147,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
       )
       if (place && isLatest()) setLocation(place)
     }
-    recalculateFor('text')
+    void recalculate()
   }
 
   return {

@@ -6,8 +6,8 @@ import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 /** What every part of a form that is being filled in has at hand. */
 export interface Editor {
   form: DefinedForm
-  /** Asks for the figures that depend on these fields. */
-  recalculate: (...changed: DefineFormVo[]) => Promise<void>
+  /** Asks for the figures that depend on what has changed. */
+  recalculate: () => Promise<void>
   options: { validateIndex: number | string; checkRequire: boolean }
 }
 

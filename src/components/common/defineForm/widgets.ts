@@ -80,7 +80,3 @@ export function widgetOf(field: DefineFormVo): Component | undefined {
   // a list of boxes stays one, even for regions
   return widgets[field.formType === 'checkbox' ? 'checkbox' : formTypeOf(field)]
 }
-
-/** Filled in on a new record even by those who may not change the field later. */
-export const isOpenOnNewRecords = (field: DefineFormVo): boolean =>
-  isRegistryName(field) || field.formType === 'location' || field.formType === 'signature'

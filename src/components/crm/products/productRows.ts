@@ -4,7 +4,9 @@
  */
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
+import { useObjection } from '@/mixins/server/unfinished'
 import { productReader, type Product, type StoredProduct } from '@/mixins/records/products'
+import { TOAST_TIME } from '@/shell/feedback'
 import { addUp, getMoney, multiplyNum, timesPrice, type Amount } from '@/util/money'
 import { numberReg } from '@/util/patterns'
 import { latestOnly } from '@/util/requests'
@@ -73,6 +75,14 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
   )
 
   const { noteChange } = useUnsavedChanges()
+  const object = useObjection()
+
+  /** What leaving the field has corrected is not sent before anybody could read it. */
+  function resetCount(row: ProductRow, reason: string): void {
+    row.count = 1
+    showMessage(reason)
+    object(reason, TOAST_TIME)
+  }
 
   function changed(): void {
     noteChange()
@@ -117,14 +127,9 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
 
   /** The user has left the price or the count of a row. */
   function update(row: ProductRow): void {
-    if (!(Number(row.count) >= 1)) {
-      row.count = 1
-      showMessage('产品数量不能小于1，已重置')
-    } else if (recount) row.count = Math.floor(Number(row.count))
-    else if (String(row.count).includes('.')) {
-      row.count = 1
-      showMessage('产品数量不能为小数，已重置')
-    }
+    if (!(Number(row.count) >= 1)) resetCount(row, '产品数量不能小于1，已重置')
+    else if (recount) row.count = Math.floor(Number(row.count))
+    else if (String(row.count).includes('.')) resetCount(row, '产品数量不能为小数，已重置')
     row.marked = hasWrongPrice(row)
     // it comes to something once its price can be read
     if (!row.marked) row.totalPrice = timesPrice(row.unitPrice, Number(row.count))

@@ -47,10 +47,12 @@ export function useContractForm() {
   const products = useProductRows({ recount: total => page.form.setFieldValue('money', total) })
   const origin = useContractOrigin({
     products,
-    money: () => page.form.findBySystemField('money')?.defineFormContent,
+    money: () => moneyEntries()[0]?.defineFormContent,
     setMoney: money => page.form.setFieldValue('money', money),
+    expectMoney: work => page.form.expect(moneyEntries(), work),
     customerChanged: () => void takeFromCustomer(),
   })
+  const moneyEntries = () => [page.form.findBySystemField('money') ?? []].flat()
   const attached = shallowReactive({ files: [] as UploadFileRef[] })
   const attachments = useFixedForm(attached, [
     { key: 'files', label: t('common.attachment'), kind: 'upload' },

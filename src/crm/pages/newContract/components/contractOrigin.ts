@@ -44,10 +44,12 @@ interface Host {
   /** The amount, in units. */
   money: () => unknown
   setMoney: (money: Amount) => void
+  /** The amount comes with this. */
+  expectMoney: (work: Promise<void>) => Promise<void>
   customerChanged: () => void
 }
 
-export function useContractOrigin({ products, money, setMoney, customerChanged }: Host) {
+export function useContractOrigin({ products, money, setMoney, expectMoney, customerChanged }: Host) {
   const { id, ...query } = useScreen().query
   const savesWaitFor = useSavesWaitFor()
   const savesNeed = useSavesNeed('产品')
@@ -83,7 +85,7 @@ export function useContractOrigin({ products, money, setMoney, customerChanged }
     products.clear()
     const before = money()
 
-    return async (): Promise<void> => {
+    async function copy(): Promise<void> {
       const isLatest = newCopy()
       const copied = await source()
       if (!isLatest()) return
@@ -93,6 +95,7 @@ export function useContractOrigin({ products, money, setMoney, customerChanged }
       if (!isAlone) setMoney(products.total.value)
       else if (amount !== undefined && money() === before) setMoney(amount)
     }
+    return () => expectMoney(copy())
   }
 
   async function loadStages(): Promise<void> {

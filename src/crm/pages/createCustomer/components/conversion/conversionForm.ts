@@ -152,7 +152,7 @@ export function useConversionForm() {
     const { withCustomer, withOpportunity } = values
     return [
       ...(withCustomer ? [heads.customer] : []),
-      ...(withCustomer && isNewCustomer() ? [isRegistered, forms.customer, assignees] : []),
+      ...(withCustomer && isNewCustomer() ? [isRegistered, assignees, forms.customer] : []),
       heads.contacts,
       ...(isNewContact() ? [forms.contacts] : []),
       ...(withOpportunity ? [heads.opportunity, forms.opportunity, products] : []),

@@ -162,9 +162,8 @@ export function useCustomerForm() {
   /** 1: save; 2: save, and go on with a contact of the new customer. */
   function submitForm(mode: 1 | 2): void {
     if (formType.value === '2') return link()
-    const message = complaint()
-    if (message) return showMessage(message)
     void submit({
+      forms: [{ complaint }],
       send: save,
       done: id ? '提交成功' : '添加成功',
       refresh: refreshed(),
