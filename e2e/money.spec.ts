@@ -88,11 +88,15 @@ describe('a contract', () => {
     await on.tab('财务').tap()
     await row('￥400.005').tap()
     await expect.poll(figures).toEqual(['2', '￥400.005'])
+    const read = async () => (await app.requests('/crm/arrival/*', 'GET')).length
+    const before = await read()
     await on.act('删除')
     await on.answer('确认删除？', '确定').tap()
     await app.says('删除成功')
     await on.tab('财务').waitFor()
     await expect.poll(() => row('￥400.005').count()).toBe(0)
+    // it closes as it was: nobody asks for what has gone
+    expect(await read()).toBe(before)
     await back()
     await expect.poll(async () => (await figures())[0]).toBe('未回款')
     expect(app.problems).toEqual([])

@@ -67,6 +67,21 @@ it('files a ticket; whoever claims it works on it until it is done', async () =>
   await expect.poll(() => app.top('.record-card').filter({ hasText: title }).count()).toBe(0)
 })
 
+it('shows in its list what was decided about a ticket from there', async () => {
+  const button = buttonOf(app)
+  await app.open('/tallwick/pages/ticketList/ticketList?type=allTicket')
+  const waiting = app.top('.record-card').filter({ hasText: '待审核' })
+  await waiting.first().tap()
+  await app.page.getByRole('button', { name: '去审核' }).tap()
+  await button('同意').tap()
+  await button('确定').tap()
+  await app.says('操作成功')
+  await app.page.goBack()
+  await app.page.goBack()
+  await app.top('.record-card').first().waitFor()
+  await expect.poll(() => waiting.count()).toBe(0)
+})
+
 it('asks for a reason before a ticket is suspended, and keeps it when that is refused', async () => {
   const button = buttonOf(app)
   await app.open('/tallwick/pages/ticketList/ticketList?type=allTicket')

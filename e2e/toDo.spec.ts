@@ -2,6 +2,7 @@
 import { describe, expect, it } from 'vitest'
 import { drawPng } from '../server/png'
 import { chooseFiles, visit, type Visit } from './app'
+import { onForm } from './form'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 const SALESPERSON = { phone: '13800000002' }
@@ -78,6 +79,22 @@ describe('a plan', () => {
     await entry.getByText('看完了').waitFor()
     expect(await entry.locator('img').count()).toBe(1)
     expect([...seller.problems, ...manager.problems]).toEqual([])
+  })
+
+  it('offers to sign out once a colleague has signed in meanwhile', async () => {
+    const app = await openToDo(SALESPERSON)
+    await plan(app, VISIT).tap()
+    await button(app, /^签到$/).tap()
+    await app.top('.sign-form').getByText('江陵路').waitFor()
+    const id = new URLSearchParams(app.page.url().split('?')[1]).get('id')
+    await onForm(app, { ...MANAGER, ...SALESPERSON }).ask('post', '/system/schedule/signIn', { id })
+    await app.top('textarea').fill('到了')
+    await button(app, '确认签到').tap()
+    await app.says('该计划已签到')
+    await app.page.goBack()
+    await app.page.getByRole('dialog').getByRole('button', { name: '退出' }).tap()
+    await button(app, /^签退$/).waitFor()
+    expect(app.problems).toEqual([])
   })
 
   it('is done at a tap, and is open again when the server refuses', async () => {

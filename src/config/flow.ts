@@ -1,6 +1,7 @@
 /** The words in which the app and the server speak of a flow: what can be done with a task, and what came of it. */
 import { contractText } from './businessTypes'
 import type { GlyphName } from './glyphs'
+import type { RecordName } from './records'
 import { frozen, lookup, vocabulary, type Code } from './vocabulary'
 
 /**
@@ -58,14 +59,23 @@ export const waiting: CommentKind = comment('待审核', '#ffb71d', 'time-fill')
 /** An urge stands in the history as an entry of its own, and names the node that it urged. */
 export const isUrge = (type: Code): boolean => String(type) === '16'
 
-/** The kinds of records that are reviewed: as the badge of a task names them, and as a screen's title. */
-const reviewed = vocabulary({
+interface Reviewed {
+  /** On the badge of a task. */
+  label: string
+  /** Of the screen. */
+  title: string
+  /** Its name among the kinds of records, where that is another one. */
+  record?: RecordName
+}
+
+/** The kinds of records that are reviewed. */
+const reviewed = vocabulary<Reviewed>({
   customer: { label: '客户', title: '客户审核' },
   contacts: { label: '联系人', title: '联系人审核' },
   follow: { label: '跟进记录', title: '跟进记录审核' },
   contract: { label: contractText, title: `${contractText}审核` },
   approval: { label: '业务审批单', title: '审批单审核' },
-  make_invoice: { label: '发票记录', title: '开票记录审核' },
+  make_invoice: { label: '发票记录', title: '开票记录审核', record: 'invoice' },
   ticket: { label: '工单', title: '工单审核' },
 })
 
@@ -75,7 +85,13 @@ interface ReviewedKind {
   type?: string
 }
 
-export const checkProcessType = ({ systemType, type }: ReviewedKind): string =>
-  lookup(reviewed, systemType === 'crm' ? type : 'ticket')?.label ?? ''
+const kindOf = ({ systemType, type = '' }: ReviewedKind) => (systemType === 'crm' ? type : 'ticket')
+
+export const checkProcessType = (reviewing: ReviewedKind): string =>
+  lookup(reviewed, kindOf(reviewing))?.label ?? ''
+
+/** The kind of record that changes with a decision. */
+export const reviewedRecord = (reviewing: ReviewedKind): string =>
+  lookup(reviewed, kindOf(reviewing))?.record ?? kindOf(reviewing)
 
 export const reviewTitle = (type?: string): string => lookup(reviewed, type)?.title ?? '审核详情'

@@ -11,6 +11,7 @@ const calls = vi.hoisted(() => ({
   returnTask: vi.fn(),
   rebutTask: vi.fn(),
   assignTask: vi.fn(),
+  upTask: vi.fn(),
 }))
 vi.mock('@/api/system', () => ({ systemApi: calls }))
 
@@ -103,6 +104,14 @@ it('keeps what was typed when the server refuses, and drops it when the dialog i
   expect(flow.entry!.comment).toBe('')
   // somebody else may have handled the task
   expect(reload).toHaveBeenCalledOnce()
+})
+
+it('shows what has become of a task that can no longer be suspended', async () => {
+  calls.upTask.mockResolvedValueOnce({ code: 200, success: 1, msg: '任务已被处理' })
+  const answered = open().toggleSuspension(false)
+  feedback.modals[0]!.answer(true)
+  await answered
+  expect([feedback.toast?.text, reload.mock.calls.length]).toEqual(['任务已被处理', 1])
 })
 
 it('what was entered counts for its own operation and its own task only', async () => {

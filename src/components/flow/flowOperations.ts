@@ -2,11 +2,11 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess, type Envelope } from '@/common/reply'
-import { findOperateData } from '@/config/flow'
+import { findOperateData, reviewedRecord } from '@/config/flow'
 import { useRecordActions, type RecordOperation } from '@/mixins/server/recordActions'
 import { showModal } from '@/shell/feedback'
 import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
-import type { FlowOperation, FlowTaskRef } from '@/util/flow'
+import type { FlowOperation, FlowTask, FlowTaskRef } from '@/util/flow'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
 
@@ -62,9 +62,11 @@ interface FlowEntry {
   comesBack: boolean
 }
 
+type TaskInHand = FlowTaskRef & Pick<FlowTask, 'operationList' | 'deployForm'>
+
 interface FlowConfig {
   /** The task that the next tap on an operation is about. */
-  task: () => FlowTaskRef & { operationList?: FlowOperation[] | null }
+  task: () => TaskInHand
   /** Shows what has become of the task. */
   reload: () => unknown
   /** Follows an operation that has worked. */
@@ -78,13 +80,21 @@ const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
   const { start: send } = useRecordActions(reload)
-  const operate = (operation: Pick<RecordOperation, 'send' | 'leave'>): Promise<boolean> =>
-    send({ ...operation, succeeded: bySuccess, done: '操作成功' })
+  const operate = (
+    { deployForm }: TaskInHand,
+    operation: Pick<RecordOperation, 'send' | 'leave'>,
+  ): Promise<boolean> =>
+    send({
+      ...operation,
+      succeeded: bySuccess,
+      done: '操作成功',
+      changes: deployForm ? [reviewedRecord(deployForm)] : [],
+    })
 
   const entries = new Map<string, FlowEntry>()
   /** What is being asked for: first a colleague, where one is needed, then the rest. */
   const step = shallowRef<'none' | 'colleague' | 'form'>('none')
-  const current = shallowRef<{ action: FlowAction; task: FlowTaskRef; entry: FlowEntry }>()
+  const current = shallowRef<{ action: FlowAction; task: TaskInHand; entry: FlowEntry }>()
 
   /** The task may no longer be what the screen shows. */
   let isDoubtful = false
@@ -160,7 +170,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       values: isAssign ? nodeIds(action.taskInList ?? [], entry.values) : undefined,
       rejectSubmitGoBackThisTask: entry.comesBack,
     }
-    const isDone = await operate({
+    const isDone = await operate(about, {
       send: () => (action.send ?? kinds[action.type]!.send)(form),
       leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
     })
@@ -175,7 +185,10 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   async function toggleSuspension(isSuspended: boolean): Promise<void> {
     const content = isSuspended ? '是否取消挂起此审核流程？' : '是否挂起此审核流程？'
     const send = isSuspended ? systemApi.cancelUpTask : systemApi.upTask
-    if (await showModal({ content })) await operate({ send: () => send(idsOf(task())) })
+    if (!(await showModal({ content }))) return
+    const about = task()
+    // somebody else may have handled the task
+    if (!(await operate(about, { send: () => send(idsOf(about)) }))) void reload()
   }
 
   return {

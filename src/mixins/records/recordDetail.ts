@@ -4,7 +4,7 @@ import type { Envelope } from '@/common/reply'
 import type { RecordName } from '@/config/records'
 import { useLoaded, type Reply } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
-import { reloadAfterChange, useChangeOfRecord } from '@/mixins/server/recordChanges'
+import { reloadOnReturn, useChangeOfRecord } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import type { DetailEntry } from '@/util/defineForm/detail'
@@ -80,7 +80,7 @@ interface RecordDetailConfig<Row extends DetailRecord> {
   request: (query: { id: string }) => Promise<Reply<Row>>
   /** How the endpoint tells that it worked; by code 200 unless told. */
   succeeded?: (body: Envelope) => boolean
-  /** Read on opening only, and again once records of these kinds have changed. */
+  /** Read on opening only, and on a return after records of these kinds have changed. */
   changesWith?: readonly RecordName[]
   /** Fields that stand elsewhere on the screen than among the values. */
   shownApart?: readonly string[]
@@ -95,8 +95,15 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
-  const loaded = useLoaded(() => request({ id }), { once: Boolean(changesWith), succeeded })
-  if (changesWith) reloadAfterChange(changesWith, loaded.load)
+  /** The record that is under way was asked for after the last tap on the star was stored. */
+  let knowsStar = true
+  let pendingMarks = 0
+  const ask = () => {
+    knowsStar = !pendingMarks
+    return request({ id })
+  }
+  const loaded = useLoaded(ask, { once: Boolean(changesWith), succeeded })
+  if (changesWith) reloadOnReturn(changesWith, loaded.load)
   const { journey: told } = config
   const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told
 
@@ -104,19 +111,17 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
 
   const tellChange = useChangeOfRecord()
   const isFollow = shallowRef(false)
-  let pendingMarks = 0
-
-  // a record that was asked for before the tap does not take the star back
   watch(
     () => loaded.data,
     record => {
-      if (!pendingMarks) isFollow.value = record?.attentionStatus === 1
+      if (knowsStar) isFollow.value = record?.attentionStatus === 1
     },
   )
 
   async function toggleFollow(): Promise<void> {
     if (!attention) return
     isFollow.value = !isFollow.value
+    knowsStar = false
     pendingMarks++
     await updateAttention(attention, id, isFollow.value)
     pendingMarks--

@@ -23,6 +23,18 @@ export function useChangeOfRecord(): (others?: readonly string[]) => void {
   return (others = []) => recordChanged(...own, ...others)
 }
 
+const countOf = (kinds: readonly string[]) => kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
+
+/** For a single record, which stands as it is while something is done to it: it may be gone afterwards. */
+export function reloadOnReturn(kinds: readonly RecordName[], reload: () => unknown): void {
+  let known = countOf(kinds)
+  onShow(() => {
+    if (countOf(kinds) === known) return
+    known = countOf(kinds)
+    void reload()
+  })
+}
+
 /**
  * With `always`, also when nothing is known to have changed. Answers what marks the list itself as out of date: for
  * a screen above that names it.
@@ -33,7 +45,7 @@ export function reloadAfterChange(
   always = false,
 ): () => void {
   const { isOnTop } = useScreen()
-  const count = () => kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
+  const count = () => countOf(kinds)
   let known = count()
   let isOutdated = false
 

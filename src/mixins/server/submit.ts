@@ -12,6 +12,8 @@ export interface Submission<Data> extends Writing<Data> {
   isSilent?: boolean
   /** What the screen below is to show anew. */
   refresh?: ScreenCall[]
+  /** A refusal tells that the screen below is out of date, too. */
+  refreshesRefused?: boolean
   /** What is set on it besides. */
   members?: Record<string, unknown>
   /** How many screens to go back. */
@@ -43,7 +45,9 @@ export function useSubmit() {
   async function submit<Data>(submission: Submission<Data>): Promise<void> {
     const { refresh = [], members } = submission
     const outcome = await write(submission)
-    if (outcome.state === 'lost' && isOnTop()) backToFun(refresh)
+    const isDoubtful =
+      outcome.state === 'lost' || (outcome.state === 'refused' && submission.refreshesRefused)
+    if (isDoubtful && isOnTop()) backToFun(refresh)
     if (outcome.state !== 'done') return
     const { reply } = outcome
     isSaved = isBusy.value = true
