@@ -63,6 +63,24 @@ it('shows no course under a filter that it does not pass, also when the line is 
   app.problems.length = 0
 })
 
+it.each([
+  ['self', ['我负责的'], '我负责的'],
+  ['branch', ['本部门负责的', '选择员工'], '本部门负责的'],
+  ['defined', ['选择员工'], '自定义权限'],
+])('reaches no further than the own scope %s when nothing is chosen', async (scope, offered, name) => {
+  const phone = '13800000002'
+  app = await visit({ phone })
+  await app.server('user', { phone, scope })
+  await app.open('/crm/pages/crmList/call')
+  await button('范围').tap()
+  const sheet = dialog('选择范围')
+  await expect.poll(() => sheet.locator('.pick-sheet__list').innerText()).toBe(offered.join('\n'))
+  await sheet.getByRole('button', { name: '确定' }).tap()
+  await button(name).waitFor()
+  await expect.poll(async () => (await asked('/phone/call/page')).length).toBe(2)
+  expect((await asked('/phone/call/page'))[1]).toMatchObject({ dataPermission: scope })
+})
+
 it('lists calls by their kind, and leads to whom they were with', async () => {
   await start('/crm/pages/crmList/call')
   await rows().first().waitFor()
