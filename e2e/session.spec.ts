@@ -32,19 +32,17 @@ it('ends at the login screen, once and with nothing in the way, when the sign-in
   expect(await app.top('[placeholder="请输入手机号"]').inputValue()).toBe('13800000001')
 })
 
+interface Phone {
+  phoneSimulator: { push(event: string, message: object): void; log: { name: string; detail?: unknown }[] }
+}
+
 it('opens the record of a push message, and calls whom the server names', async () => {
-  interface Phone {
-    phoneSimulator: { push(event: string, message: object): void; log: { name: string; detail?: unknown }[] }
-  }
   await app.open('/crm/pages/crmPage/crmPage')
   const log = () => app.page.evaluate(() => (globalThis as unknown as Phone).phoneSimulator.log)
   // the companion app is told last of all
   await expect.poll(async () => (await log()).map(({ name }) => name)).toContain('broadcast')
 
-  await app.page.evaluate(() => {
-    const payload = JSON.stringify({ type: 'ticket', data: { id: '7' } })
-    ;(globalThis as unknown as Phone).phoneSimulator.push('click', { payload })
-  })
+  await tapNotice()
   await expect.poll(route).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
 
   await expect
@@ -58,9 +56,19 @@ it('opens the record of a push message, and calls whom the server names', async 
 it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {
   await app.open('/pages/file/fileList')
   await app.page.evaluate(() => localStorage.setItem('member-mobile-token', 'M'))
+  // the staff's own request is answered when a customer's screen has opened
+  const late = await app.hold('/auth/getAuth', { reply: { code: 401 } })
+  await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+  await late.asked()
   await app.server('disturb', { path: '/*', times: 1000, reply: { code: 401 } })
   const shared = '/pages/visiting/locationAcquisition'
-  await app.open(`${shared}?isComponent=true&isMember=true&data=${JSON.stringify({ lat: 30.2, lng: 120.2 })}`)
+  const place = JSON.stringify({ lat: 30.2, lng: 120.2 })
+  await app.page.evaluate(
+    to => (location.hash = to),
+    `${shared}?isComponent=true&isMember=true&data=${place}`,
+  )
+  await expect.poll(route).toBe(`#${shared}`)
+  await late.release()
 
   const tokens = () =>
     app.page.evaluate(() => [localStorage.mobile_token, localStorage['member-mobile-token']])
@@ -74,18 +82,25 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
   ])
 })
 
+const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })
+const comeBack = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+const signIn = async (phone: string) => {
+  const token = await app.server('signIn', { phone })
+  await app.server('disturb', { path: '/auth/phoneLogin', times: 1, reply: { code: 200, data: token } })
+  await app.page.getByText('短信登录').click()
+  await app.top('[placeholder="请输入手机号"]').fill(phone)
+  await app.top('[autocomplete=one-time-code]').fill('123456')
+  await app.top('form button').getByText('登录', { exact: true }).click()
+}
+/** A push message about a ticket. */
+const tapNotice = () =>
+  app.page.evaluate(() => {
+    const payload = JSON.stringify({ type: 'ticket', data: { id: '7' } })
+    ;(globalThis as unknown as Phone).phoneSimulator.push('click', { payload })
+  })
+
 it('gives a half-filled form back to whoever signs in again, and to nobody else', async () => {
   const name = () => app.top('.form-row input').first()
-  const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })
-  const comeBack = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
-  const signIn = async (phone: string) => {
-    const token = await app.server('signIn', { phone })
-    await app.server('disturb', { path: '/auth/phoneLogin', times: 1, reply: { code: 200, data: token } })
-    await app.page.getByText('短信登录').click()
-    await app.top('[placeholder="请输入手机号"]').fill(phone)
-    await app.top('[autocomplete=one-time-code]').fill('123456')
-    await app.top('form button').getByText('登录', { exact: true }).click()
-  }
 
   await app.open('/crm/pages/crmPage/crmPage')
   await app.page.evaluate(() => (location.hash = '/crm/pages/newContact/newContact'))
@@ -100,9 +115,24 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   await expire()
   await comeBack()
   await expect.poll(route).toBe('#/pages/login/login')
+  await tapNotice()
   await signIn('13800000002')
   await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   expect(await app.page.locator('.edit-frame').count()).toBe(0)
+  expect(await app.page.evaluate(() => localStorage.notifyData)).toBeUndefined()
+})
+
+it('opens a notice once there is a sign-in again, over a list that loads by itself', async () => {
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.top('.module-tile').first().waitFor()
+  await app.server('disturb', { path: '/crm/contacts/*', reply: { code: 401 } })
+  await app.page.evaluate(() => (location.hash = '/crm/pages/crmList/contacts'))
+  await expect.poll(route).toBe('#/pages/login/login')
+  await tapNotice()
+  await signIn('13800000001')
+  await expect.poll(route).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
+  await app.page.goBack()
+  await app.top('.record-card').first().waitFor()
 })
 
 it('sends nothing for the company that the next tab has signed in to', async () => {

@@ -23,6 +23,16 @@ describe('the entry from another client', () => {
     expect(await stored('mobile_token')).toBe(token)
   })
 
+  it('keeps a token that nobody can check for another try', async () => {
+    app = await visit()
+    const token = await app.server<string>('signIn', { phone: SALESPERSON })
+    await app.server('disturb', { path: '/auth/getAuth', http: 502 })
+    await app.open(`${entry}?token=${token}`)
+    await app.page.getByText('重试').tap()
+    await expect.poll(address).toBe(HOME)
+    expect(await stored('mobile_token')).toBe(token)
+  })
+
   it('keeps the stored sign-in when a link brings a token that is refused', async () => {
     app = await visit({ phone: SALESPERSON })
     await app.open(`${entry}?token=forged&orvane_appid=A1`)
@@ -71,6 +81,13 @@ describe('the way back from WeCom', () => {
     await question.getByText('请求超时').waitFor()
     expect(attempts).toBe(4)
     expect(await question.textContent()).not.toContain('secret')
+  })
+
+  it('leads to the login when the code is refused', async () => {
+    app = await visit()
+    await app.open(callback)
+    await app.says('授权码无效')
+    await expect.poll(address).toBe('#/pages/login/login')
   })
 
   it('lets somebody whom WeChat alone knows sign in', async () => {

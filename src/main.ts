@@ -2,7 +2,7 @@
 import './theme.css'
 import './icons.css'
 import { createPinia } from 'pinia'
-import { createApp, type Component } from 'vue'
+import { createApp, watch, type Component } from 'vue'
 import { orNothing } from '@/util/requests'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
@@ -58,9 +58,10 @@ async function start() {
   document.addEventListener('visibilitychange', async () => {
     if (document.visibilityState !== 'visible') return
     // what stands here must not mix with what another person may see
-    if (isMember() || (await isOwnSignIn('staff'))) void onAppShow()
+    if (!isMember() && (await isOwnSignIn('staff'))) void onAppShow()
   })
-  void onAppShow()
+  // customers have no use for what the staff's screens need
+  watch(isMember, isPortal => isPortal || onAppShow(), { immediate: true })
 }
 
 void start()

@@ -142,6 +142,7 @@ export function writeNotices({ newId, store, users }: Company, user: User): Noti
       const round = Math.floor(index / seeds.length)
       const row = rows[round % rows.length]
       const waiting = tasksOf(seed.scene)
+      const allotted = seed.scene === 'corpAllot' ? { allotUserId: users[0]!.id } : {}
       return {
         ...seed,
         id: newId(),
@@ -153,7 +154,7 @@ export function writeNotices({ newId, store, users }: Company, user: User): Noti
         isRead: index < unread ? 0 : 1,
         objectType: about ?? '',
         isAttention,
-        jsonStr: row ? { id: row.id, objectId: row.id, objectType: about } : {},
+        jsonStr: row ? { id: row.id, objectId: row.id, objectType: about } : allotted,
         // what is told of an approval leads to one that waits
         ...waiting[round % waiting.length],
       }

@@ -105,6 +105,7 @@ it('an expired sign-in is forgotten at once, and the login screen follows the to
   openMask('加载中...')
   const body = await minRequest.get('/any')
   expect(body).not.toHaveProperty('code')
+  expect(body).not.toHaveProperty('data')
   expect(signedIn()).toBe(false)
   vi.advanceTimersByTime(1199)
   expect(shell.opened).toEqual([])

@@ -71,8 +71,8 @@ export const minRequest = createClient({
     const body = reply.data
     if (isUnauthorized(reply)) {
       endSignIn(token)
-      // the whole reply: it has neither `code` nor `success`, so that no caller takes it for a success
-      return reply as unknown as Envelope<T>
+      // neither `code` nor `success`, and no `data`: no caller takes it for an answer
+      return { status: 401 }
     }
     if (Number(body.code) === 432) toLogin()
     else if (body && body.success !== 0) {

@@ -1,5 +1,7 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
+import { nextTick } from 'vue'
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
+import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
 import { holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -36,6 +38,14 @@ let expired = ''
 
 /** Whose screens are held: of a sign-in that expired, or that is locked out. */
 export const heldFor = (): string => expired || staffToken()
+
+export const hasExpired = (): boolean => expired !== ''
+
+const SIGNED_IN_AGAIN = 'signed-in-again'
+
+/** For what the ended sign-in made fail, unless the return to its screen has started it anew. */
+export const onSignedInAgain = (listener: () => void): (() => void) => on(SIGNED_IN_AGAIN, listener)
+export const tellSignedInAgain = (): void => void nextTick(() => emit(SIGNED_IN_AGAIN))
 
 /** The next person starts anew. */
 export const forgetExpired = (): void => void (expired = '')

@@ -95,7 +95,7 @@ export const useRootStore = defineStore('root', () => {
   })
   /** Object type to the user's list layouts of that type. */
   const layoutData = shallowRef<Record<string, ViewConfig[]>>({})
-  /** True once the home tab has been chosen in this process. */
+  /** True once the server has confirmed the sign-in, and its first screen stands. */
   const initState = ref(false)
   /** True once the watermark lies over the app. */
   const showCanvasApp = ref(false)

@@ -1,4 +1,4 @@
-import { forgetExpired, heldFor, staffToken } from '@/common/session'
+import { forgetExpired, heldFor, staffToken, tellSignedInAgain } from '@/common/session'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
@@ -17,6 +17,7 @@ export function storeSignIn(token: string): void {
   storage.remove('userInfo')
   const root = useRootStore()
   const setup = useSetupStore()
+  root.initState = false
   root.authList = []
   root.authState = 'loading'
   root.setUserInfo()
@@ -35,6 +36,12 @@ export function storeSignIn(token: string): void {
   forgetTabs()
 }
 
+/** What waited for whoever was cut short is for nobody else. */
+function storeOther(token: string): void {
+  storage.remove('notifyData')
+  storeSignIn(token)
+}
+
 /**
  * As `storeSignIn`, for a screen that may have cut somebody short: nothing is emptied before it is known that
  * somebody else has signed in now. Who must choose a company first has not said so yet.
@@ -42,7 +49,7 @@ export function storeSignIn(token: string): void {
 export async function storeNextSignIn(token: string): Promise<void> {
   if (!hasHeldScreens()) return storeSignIn(token)
   storage.set('mobile_token', token)
-  if ((await isSamePerson('staff', heldFor())) === false) storeSignIn(token)
+  if ((await isSamePerson('staff', heldFor())) === false) storeOther(token)
 }
 
 /** True when the same person is back, who finds everything as it was. */
@@ -50,8 +57,9 @@ export async function goOnWhereLeft(): Promise<boolean> {
   if (!hasHeldScreens()) return false
   if (await isSamePerson('staff', heldFor())) {
     forgetExpired()
+    tellSignedInAgain()
     return showHeldScreens()
   }
-  storeSignIn(staffToken())
+  storeOther(staffToken())
   return false
 }

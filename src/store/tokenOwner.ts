@@ -1,6 +1,7 @@
 /** Whose a token is. The next tab of the browser may have stored another person's, or another company's. */
 import { coreApi } from '@/api/core'
 import type { UserInfo } from '@/api/types'
+import { storage } from '@/shell/storage'
 import { tokenOf, type Asker } from '@/util/asker'
 import { orNothing } from '@/util/requests'
 
@@ -11,6 +12,10 @@ const owners = new Map<string, string>()
 export function noteOwner(token: string, { id, companyId }: Owner): void {
   owners.set(token, `${companyId}/${id}`)
 }
+
+// who was signed in when the app was closed is known, even if the server has ended that sign-in since
+const stored = storage.get<Owner>('userInfo')
+if (stored?.id) noteOwner(tokenOf('staff'), stored)
 
 const askWho = {
   staff: () => coreApi.getpersonal(),

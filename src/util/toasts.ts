@@ -11,9 +11,16 @@ export const showMessage = (text: string, icon: shell.ToastIcon = 'none'): void 
 export const showToast = (title?: string, icon: shell.ToastIcon = 'success', duration?: number): void =>
   shell.toast(title || '请稍后再试!', { icon, duration })
 
+interface Refusal {
+  code?: number
+  status?: number
+  msg?: string
+  message?: string
+}
+
 /** Why the server refused. Of an ended sign-in the client has told. */
-export function showRefusal({ code, msg, message }: { code?: number; msg?: string; message?: string }): void {
-  if (code !== 401) showToast(msg || message, 'none')
+export function showRefusal({ code, status, msg, message }: Refusal): void {
+  if (code !== 401 && status !== 401) showToast(msg || message, 'none')
 }
 
 /** Opens the loading mask, or closes it with `false`. */

@@ -2,6 +2,7 @@
 import { shallowRef } from 'vue'
 import { memberApi } from '@/api/member'
 import { toPortalLogin } from '@/common/portalLogin'
+import { tellSignedInAgain } from '@/common/session'
 import type { Envelope } from '@/common/reply'
 import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
@@ -73,6 +74,7 @@ export function useWayBack(): () => Promise<void> {
       navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
     else if (target) navigation.redirectTo(target, options)
     else leave()
+    tellSignedInAgain()
   }
 }
 

@@ -1,6 +1,8 @@
 /** What becomes of push messages: a notification of the app's own while it runs, and a way to the record. */
 import type { NoticePayload } from '@/mixins/screens/notifyJump'
+import { hasExpired } from '@/common/session'
 import { phone, type PushMessage } from '@/shell/phone'
+import { hasHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { JSONparse } from '@/util/data'
@@ -28,14 +30,22 @@ async function jump(notice?: NoticePayload): Promise<void> {
   else wait(notice)
 }
 
-/** Until the next tab opens. */
+/** Until somebody has signed in, and the first screen stands. */
 const wait = (notice?: NoticePayload) => storage.set('notifyData', notice)
+
+export async function openWaitingNotice(): Promise<void> {
+  const notice = storage.get<NoticePayload>('notifyData')
+  if (notice) await jump(notice)
+}
+
+/** Where a user was cut short, a record would open to nobody. */
+const canOpen = () => useRootStore().initState && !hasExpired() && !hasHeldScreens()
 
 /** A push of the server carries the notice itself, a notification of our own has it in `data`. */
 function openNotice(message: PushMessage): void {
   const payload = readPayload(message)
   const notice = payload.type ? payload : JSONparse<NoticePayload | undefined>(payload.data)
-  if (useRootStore().initState) setTimeout(jump, JUMP_DELAY, notice)
+  if (canOpen()) setTimeout(jump, JUMP_DELAY, notice)
   else wait(notice)
 }
 

@@ -31,6 +31,8 @@ export interface NoticeData {
   taskId?: string
   taskDefKey?: string
   poolId?: string
+  /** Who has given the user phone numbers to add as friends. */
+  allotUserId?: string
   [field: string]: unknown
 }
 

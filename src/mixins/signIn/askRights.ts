@@ -1,11 +1,10 @@
-import { send } from '@/common/transport'
+import { exchange } from '@/common/transport'
 import { storage } from '@/shell/storage'
-import { orNothing } from '@/util/requests'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
 
-/** The rights that a token gives; `null` when it is refused, or the server out of reach. */
+/** The rights that a token gives; `null` when it is refused. Rejects while the server can't tell. */
 export async function askRights(token: string): Promise<string[] | null> {
   if (!token) return null
   const header = {
@@ -14,6 +13,7 @@ export async function askRights(token: string): Promise<string[] | null> {
     loginType: loginClient(),
     equipmentType: 'mobile',
   }
-  const reply = await orNothing(send<string[]>({ method: 'GET', url: '/auth/getAuth', header }))
-  return reply?.data.code === 200 ? (reply.data.data ?? []) : null
+  const { statusCode, data: body } = await exchange<string[]>({ method: 'GET', url: '/auth/getAuth', header })
+  if (statusCode >= 500) throw new Error(`HTTP ${statusCode}`)
+  return body.code === 200 ? (body.data ?? []) : null
 }

@@ -4,11 +4,13 @@ import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
-import { getInit, homeRoute, toHomePage } from './startUp'
+import { orNothing } from '@/util/requests'
+import { arrive, getInit, homeRoute, toHomePage } from './startUp'
 
 /** Whoever opens a sign-in screen is signed out by it. */
 export function endEarlierSignIn(): void {
   for (const key of ['userInfo', 'mobile_token', 'workUserInfo']) storage.remove(key)
+  useRootStore().initState = false
 }
 
 /** Takes up the rights that came with a sign-in, and asks for what the tab bar counts. */
@@ -26,6 +28,7 @@ export function takeRights(rights: string[] = []): void {
 export async function enterApp(): Promise<void> {
   // a lost connection must not hold the user here: the tab tells of it, and tries again
   if (!(await goOnWhereLeft())) await toHomePage().catch(() => switchTab(homeRoute()))
+  arrive()
   // what it loads depends on the rights
   getInit().catch(error => console.warn('Start-up was cut short:', error))
 }
@@ -35,5 +38,13 @@ export async function enterCrm(token: string): Promise<void> {
   await storeNextSignIn(token)
   const root = useRootStore()
   if (!(await goOnWhereLeft())) switchTab(`/${ENTRY_ROUTE}`)
-  void Promise.allSettled([root.getAuth(), root.getPersonal()])
+  void Promise.allSettled([root.getAuth().then(arrive), root.getPersonal()])
+}
+
+/** Goes on with the stored sign-in, which the server has confirmed. */
+export async function resume(rights: string[]): Promise<void> {
+  void orNothing(useRootStore().getPersonal())
+  takeRights(rights)
+  await toHomePage()
+  arrive()
 }

@@ -2,12 +2,14 @@
 import { nextTick } from 'vue'
 import { staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE, type Address } from '@/config/screens'
+import { openWaitingNotice } from '@/mixins/phone/push'
 import { whenIdle } from '@/shell/idle'
 import { currentRoute } from '@/shell/stack'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
 import { switchTab } from '@/util/navigate'
+import { orNothing } from '@/util/requests'
 
 const LOGIN_DELAY = 1000
 
@@ -30,22 +32,32 @@ export async function toHomePage(): Promise<void> {
 }
 
 /**
+ * Whoever the server has confirmed stands where the way in ends: notices open at once from now on, and the one
+ * that waits does so now.
+ */
+export function arrive(): void {
+  const root = useRootStore()
+  if (root.authState !== 'ready') return
+  root.initState = true
+  void openWaitingNotice()
+}
+
+/**
  * Loads what a signed-in user needs beyond the rights, all of it side by side, and connects to the server's
- * events when that has come.
+ * events once it is known who that is, and whether there is use for them.
  */
 export async function getInit(rights: Promise<unknown> = Promise.resolve()): Promise<void> {
   const token = staffToken()
   if (!token) return
   const root = useRootStore()
   const setup = useSetupStore()
-  const others = inBackground(
+  void inBackground(
     root.getMyDataPermission(),
     root.getAllUserList(),
     root.createPing(),
     rights.then(() => setup.getCrmConfig()),
   )
   await Promise.all([root.getPersonal(), setup.getMyConfig()])
-  await others
   // the first figures go before it
   await whenIdle()
   if (staffToken() !== token) return
@@ -68,10 +80,13 @@ export async function onAppShow(): Promise<void> {
   }
 }
 
+/** The screens that bring a user in know where the way goes on. */
+const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
+
 /** Once: a screen that was opened by its address, or a form being filled in, stays. */
-function openHome(): void {
+async function openHome(): Promise<void> {
   const root = useRootStore()
-  if (root.initState) return
-  root.initState = true
-  if (currentRoute() === ENTRY_ROUTE) void inBackground(toHomePage())
+  if (root.initState || waysIn.some(way => currentRoute().startsWith(way))) return
+  if (currentRoute() === ENTRY_ROUTE) await orNothing(toHomePage())
+  arrive()
 }

@@ -50,5 +50,6 @@ export function toPayload({ scene, associateType, jsonStr }: Notice): NoticePayl
     type: kinds.find(({ applies }) => applies(raisedBy, associateType))?.kind ?? raisedBy,
     scene: isTask ? (Number(data.taskCategory) === 2 ? 'processor' : '') : raisedBy,
     data,
+    allotUserId: data.allotUserId,
   }
 }
