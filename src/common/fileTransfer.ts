@@ -49,12 +49,18 @@ async function refusalCode(file: Blob): Promise<number | undefined> {
   return code === 200 ? undefined : code
 }
 
+/** A lost line is no mistake in the code, though browsers tell of both by a TypeError. */
+function lose(cause: unknown): never {
+  throw new Error('The line was lost', { cause })
+}
+
 async function readBody(response: Response, onData: (loaded: number) => void): Promise<Blob> {
   const type = response.headers.get('Content-Type') ?? ''
   const reader = response.body?.getReader()
   const chunks: Uint8Array<ArrayBuffer>[] = []
   let loaded = 0
-  for (let part = await reader?.read(); part?.value; part = await reader?.read()) {
+  const readOn = () => reader?.read().catch(lose)
+  for (let part = await readOn(); part?.value; part = await readOn()) {
     chunks.push(part.value)
     loaded += part.value.length
     onData(loaded)
@@ -78,7 +84,7 @@ export async function fetchFile(
   const silence = watchSilence(() => stop.abort())
   signal?.addEventListener('abort', () => stop.abort())
   try {
-    const response = await fetch(address, { headers: header, signal: stop.signal })
+    const response = await fetch(address, { headers: header, signal: stop.signal }).catch(lose)
     onConnected?.()
     const total = Number(response.headers.get('Content-Length'))
     const file = await readBody(response, loaded => {

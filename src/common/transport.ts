@@ -51,15 +51,17 @@ function readBody<T>(text: string, url: string): Envelope<T> {
 
 /** As `send`, for a caller that deals with a lost connection itself. */
 export async function exchange<T>({ url, header, ...asked }: OutgoingRequest): Promise<HttpReply<T>> {
+  const isGet = asked.method === 'GET'
+  const address = appConfig.BASE_API + (isGet ? withParams(url, asked.data) : url)
+  const body = isGet ? undefined : JSON.stringify(asked.data)
   const wasOnline = phone.isOnline
   const limit = new AbortController()
   const timer = setTimeout(() => limit.abort(), TIME_LIMIT)
   try {
-    const isGet = asked.method === 'GET'
-    const response = await fetch(appConfig.BASE_API + (isGet ? withParams(url, asked.data) : url), {
+    const response = await fetch(address, {
       method: asked.method,
       headers: header,
-      body: isGet ? undefined : JSON.stringify(asked.data),
+      body,
       signal: limit.signal,
     })
     return {
@@ -67,8 +69,8 @@ export async function exchange<T>({ url, header, ...asked }: OutgoingRequest): P
       header: Object.fromEntries(response.headers),
       data: readBody(await response.text(), url),
     }
-  } catch (error) {
-    throw wasOnline ? new Unanswered(url, { cause: error }) : error
+  } catch (cause) {
+    throw new (wasOnline ? Unanswered : Error)(url, { cause })
   } finally {
     clearTimeout(timer)
   }

@@ -1,8 +1,17 @@
 /** Habits of whoever waits for an answer. */
 
+const mistakes = [TypeError, ReferenceError, RangeError]
+/** Browsers tell of a part of the app that is out of reach by a TypeError, too. */
+const OUT_OF_REACH = /dynamically imported module|importing a module script/i
+
+/** For whoever expects failures: a mistake in the code is none of these, and does not pass in silence. */
+export function reportMistake(error: unknown): void {
+  if (mistakes.some(kind => error instanceof kind) && !OUT_OF_REACH.test(String(error))) reportError(error)
+}
+
 /** What the work brings, or nothing where it fails: of a lost connection the client has told the user. */
 export const orNothing = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
-  work.catch(() => undefined)
+  work.catch(error => void reportMistake(error))
 
 /**
  * Of several requests no answer replaces that to a later one. Each call stands for a new one, and is told when its

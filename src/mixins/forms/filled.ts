@@ -2,6 +2,7 @@
 import { provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { bySuccess, hasWorked } from '@/common/reply'
 import { bodyOf, type Reply } from '@/mixins/server/loaded'
+import { reportMistake } from '@/util/requests'
 
 export type FormState = 'loading' | 'ready' | 'failed'
 
@@ -25,7 +26,8 @@ export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill
       if (!data) throw new Error('The form did not come')
       await fill(data)
       state.value = 'ready'
-    } catch {
+    } catch (error) {
+      reportMistake(error)
       // the client has told the user, who may try again
       state.value = 'failed'
     }

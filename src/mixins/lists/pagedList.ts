@@ -3,7 +3,7 @@
  * goes up once the page has arrived.
  */
 import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly, orNothing, reportMistake } from '@/util/requests'
 import { debounce } from '@/util/timing'
 
 export type PageParams = {
@@ -115,7 +115,8 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       }
       settle()
       if (first === 1) hasGap = changes.some(({ change }) => !change)
-    } catch {
+    } catch (error) {
+      reportMistake(error)
       if (isLatest()) fail()
     }
   }

@@ -12,6 +12,7 @@ import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
 import { isRecord } from '@/util/data'
+import { reportMistake } from '@/util/requests'
 import { showMessage, showRefusal } from '@/util/toasts'
 import { bodyOf, type Reply } from './loaded'
 import { useChangeOfRecord } from './recordChanges'
@@ -98,6 +99,7 @@ export function useWrite() {
         return { state: 'refused' }
       }
     } catch (error) {
+      reportMistake(error)
       // the client has told
       if (!(error instanceof Unanswered)) return { state: 'unsent' }
     }

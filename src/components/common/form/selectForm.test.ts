@@ -1,6 +1,7 @@
 import { createPinia } from 'pinia'
 import { createApp, h, nextTick, ref, type Ref } from 'vue'
-import { expect, it, vi } from 'vitest'
+import { beforeEach, expect, it, vi } from 'vitest'
+import { coreApi } from '@/api/core'
 import type { BusinessCommonPick } from '@/mixins/records/businessCommon'
 import { emit } from '@/shell/events'
 import type { SelectFormProps, SelectValue } from './selectForm'
@@ -8,6 +9,8 @@ import SelectForm from './SelectForm.vue'
 
 const customer = { id: '1', name: '青屿', modularType: 'customer' }
 const other = { id: '2', name: '禾舟', modularType: 'customer' }
+
+beforeEach(() => void vi.spyOn(coreApi, 'getUserList').mockRejectedValue(new Error('offline')))
 
 /** A form with one field, which keeps what the field reports. */
 function draw(props: SelectFormProps, value: Ref<SelectValue>) {
