@@ -120,18 +120,32 @@ describe('a clue', () => {
     await app.top('.share-row').waitFor()
   })
 
-  it('is merged with another one, whichever of them stays', async () => {
+  it('is merged with others, whichever of them stays', async () => {
     const name = await on.openFromList(OWN)
-    await on.act('合并')
     const picker = on.sheet('合并线索')
-    await picker.getByPlaceholder('请输入线索名称').fill('机械')
+    const found = picker.getByRole('radio')
+    const confirm = on.sheet('选择合并方向').getByRole('button', { name: '确定' })
+    const choose = async () => {
+      const other = found.first()
+      const otherName = (await other.innerText()).trim()
+      await other.tap()
+      await picker.getByRole('button', { name: '确定' }).tap()
+      return otherName
+    }
+    await on.act('合并')
+    await picker.getByPlaceholder('请输入线索名称').fill('包装')
     await picker.getByPlaceholder('请输入线索名称').press('Enter')
-    const other = picker.getByRole('radio').first()
-    const otherName = (await other.innerText()).trim()
-    await other.tap()
-    await picker.getByRole('button', { name: '确定' }).tap()
+    const merged = await choose()
+    const others = (await found.count()) - 1
+    await confirm.tap()
+    await app.says('操作成功')
+
+    await on.act('合并')
+    await expect.poll(() => found.count()).toBe(others)
+    expect((await found.allInnerTexts()).join()).not.toContain(merged)
+    const otherName = await choose()
     await on.button(/点击切换方向/).tap()
-    await on.sheet('选择合并方向').getByRole('button', { name: '确定' }).tap()
+    await confirm.tap()
     await app.says('操作成功')
     await expect.poll(() => app.top('.record-card').filter({ hasText: otherName }).count()).toBe(1)
     await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count()).toBe(0)
