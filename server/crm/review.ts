@@ -9,7 +9,7 @@ import {
   type Process,
   type Turn,
 } from '../flow/engine.ts'
-import { now, type Columns, type JourneyEvent, type Row, type Store } from './store.ts'
+import type { Columns, JourneyEvent, Row, Store } from './store.ts'
 
 export const WAITING = 1
 export const PASSED = 2
@@ -158,7 +158,7 @@ export function submitRecord(store: Store, row: Row, submission: Submission): Pr
   const subject = { id, name: store.nameOf(row) }
   const process = begin(store, subject, { ...submission, ...way }, (turn, { by, finishTime: at }) => {
     const status = statusAfter[turn]
-    Object.assign(row.columns, { status, updateTime: now() })
+    Object.assign(row.columns, { status, updateTime: at })
     if (status === PASSED) row.columns.operationType = undefined
     store.record(row, 'update_status', by!, { updateStatus: status, at })
   })
@@ -180,10 +180,14 @@ export function submitFollow(store: Store, event: JourneyEvent, submission: Subm
   return process
 }
 
-/** A rejected record that was mended goes on its way again: where it waits for that, else from the start. */
+/**
+ * A rejected record goes on its way again once whoever submitted it has mended it: where it waits for that, else
+ * from the start.
+ */
 export function submitAgain(store: Store, row: Row, { by, chosen }: Submission): void {
   if (row.columns.status !== REJECTED) return
   const process = store.flow.processes.get(String(row.columns.processInstanceId))
+  if (by.id !== (process?.starter.id ?? row.columns.creator)) return
   const step = process && store.flow.openStep(process)
   if (!step) {
     submitRecord(store, row, { by, chosen })

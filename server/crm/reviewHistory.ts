@@ -1,6 +1,7 @@
 /** Records as they stand under review, each found by its flow. */
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { fileInfo } from '../files/index.ts'
+import { forTask } from '../flow/index.ts'
 import { Said } from '../reply.ts'
 import { shownEvent } from './journey.ts'
 import { recordForm, updateRecord } from './records.ts'
@@ -67,6 +68,8 @@ const form = (call: StaffCall) => {
   return { ...recordForm(call, row.table, row), reviewHistory: review(call, row, shownWhole(call, row)) }
 }
 
+const fillIn = (call: StaffCall) => updateRecord(call, rowOf(call))
+
 /** Files that are put to a record by and by: reports on a customer, letters about an invoice. */
 function attach(call: StaffCall) {
   for (const { id, objectId, type } of call.body as Fields[]) {
@@ -92,8 +95,8 @@ export const reviewRoutes: Routes = {
   'GET /crm/reviewHistory/contractDetail': contractDetail,
   'GET /crm/reviewHistory/customerForm': form,
   'GET /crm/reviewHistory/contractForm': form,
-  'PUT /crm/reviewHistory/updateCustomer': call => updateRecord(call, rowOf(call)),
-  'PUT /crm/reviewHistory/updateContract': call => updateRecord(call, rowOf(call)),
+  'PUT /crm/reviewHistory/updateCustomer': forTask(fillIn),
+  'PUT /crm/reviewHistory/updateContract': forTask(fillIn),
   'POST /crm/:table/uploadField': attach,
   'GET /crm/:table/uploadFieldList': ({ company, query }) =>
     attachmentsOf(company.store.find(query.id ?? query.customerId).columns),

@@ -233,6 +233,11 @@ export function createFlow(company: Company) {
     return step
   }
 
+  /** Whoever fills in a record for a task still has it in hand. */
+  function requireTask(process: Process, by: Person): void {
+    if (!openStep(process)?.candidates.includes(by.id)) throw new Refusal(500, '该任务已被处理，请刷新后查看')
+  }
+
   function decide(process: Process, decision: Decision, outcome: Outcome, more: Partial<Step> = {}): Step {
     const step = stepFor(process, decision)
     if (process.suspendedBy) throw new Refusal(500, '流程已挂起，请先取消挂起')
@@ -246,6 +251,7 @@ export function createFlow(company: Company) {
     find,
     openStep,
     stepFor,
+    requireTask,
 
     start({ handlers = {}, at = now(), ...start }: Start): Process {
       const process: Process = { ...start, id: company.newId(), handlers, steps: [], attendances: [] }

@@ -113,6 +113,31 @@ it('sends a record back to be mended, and takes it up again where it was', async
   expect(await outcomes(task)).toEqual([0, 12, 13, undefined])
 })
 
+it('a refused order is filled in by nobody, and sent in again only by whoever has done so before', async () => {
+  await client.become()
+  const order = (await tasks()).find(
+    ({ deployForm, operationList }) => deployForm.type === 'contract' && operationList.length > 1,
+  )!
+  const { data } = await get<{ data: { id: string; creatorUser: { name: string } } }>(
+    `/crm/reviewHistory/contractDetail?processInstanceId=${order.procInsId}`,
+  )
+  const fillIn = () =>
+    client.call('PUT', '/crm/reviewHistory/updateContract', { processInstanceId: order.procInsId })
+  const status = async () => (await get<{ status: number }>(`/crm/contract/${data.id}`)).status
+  expect(await fillIn()).toMatchObject({ code: 200 })
+  await act('reject', order, { comment: '毛利 <8%' })
+  expect(await fillIn()).toMatchObject({ code: 500, msg: '该任务已被处理，请刷新后查看' })
+  await client.call('PUT', '/crm/contract', { id: data.id })
+  expect(await status()).toBe(3)
+
+  const users = await get<{ name: string; phone: string }[]>('/system/user/formList')
+  await client.become(users.find(({ name }) => name === data.creatorUser.name)!.phone)
+  const notices = await post<{ records: object[] }>('/system/consoleMessage/page', { isRead: 0 })
+  expect(notices.data.records[0]).toMatchObject({ content: expect.stringContaining('：毛利 &lt;8%') })
+  await client.call('PUT', '/crm/contract', { id: data.id })
+  expect(await status()).toBe(1)
+})
+
 it('goes on to the handlers who were named, and back to a node that it has passed', async () => {
   await client.become()
   const order = (await tasks()).find(

@@ -47,7 +47,7 @@ function shownStep({ users }: Company, { id: procInsId }: Process, step: Step) {
     assigneeName: by?.name,
     branchName: step.branches.length ? step.branches : undefined,
     candidate: users
-      .filter(({ id }) => step.candidates.includes(id))
+      .filter(({ id }) => !by && step.candidates.includes(id))
       .map(({ id, name, head }) => ({ id, name, outHead: head })),
     comment: isOpen(step)
       ? undefined
@@ -115,6 +115,13 @@ function page(call: StaffCall, list: typeof waiting) {
 }
 
 const processIn = (call: PersonCall) => flowIn(call).find(call.query.procInsId ?? call.fields.procInsId)
+
+/** A record that is filled in by whoever handles it. */
+export const forTask = (fillIn: (call: StaffCall) => unknown) => (call: StaffCall) => {
+  const flow = flowIn(call)
+  flow.requireTask(flow.find(call.query.processInstanceId ?? call.fields.processInstanceId), call.me)
+  return fillIn(call)
+}
 
 function flowRecord(call: StaffCall) {
   const process = processIn(call)

@@ -41,12 +41,12 @@ export function tellOfEnd(
   company: Company,
   process: Process,
   turn: 'agreed' | 'refused',
-  { by }: Step,
+  { by, comment }: Step,
 ): void {
   const { starter, plan } = process
   // the rows of a ticket have no screen of their own
   const hasScreen = plan.systemType !== 'ticket' || plan.objectType === 'ticket'
-  if (hasScreen && starter.id !== by?.id) tell(company, [starter.id], endNotice(process, turn))
+  if (hasScreen && starter.id !== by?.id) tell(company, [starter.id], endNotice(process, turn, comment))
 }
 
 const general = (call: StaffCall) => noticesOf(call).filter(notice => !notice.isAttention)

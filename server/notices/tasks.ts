@@ -49,13 +49,19 @@ export function taskNotice(
 }
 
 /** To whoever set a flow going: what has become of it. */
-export function endNotice({ plan, subjectId: id, subjectName }: Process, turn: 'agreed' | 'refused'): Told {
+export function endNotice(
+  { plan, subjectId: id, subjectName }: Process,
+  turn: 'agreed' | 'refused',
+  reason = '',
+): Told {
   const { systemType, objectType: type } = plan
   const isTicket = systemType === 'ticket'
-  const outcome = turn === 'refused' ? '未通过审批' : isTicket ? '已处理完成' : '已通过审批'
+  const isRefused = turn === 'refused'
+  const outcome = isRefused ? '未通过审批' : isTicket ? '已处理完成' : '已通过审批'
+  const why = isRefused && reason ? `：${escaped(reason)}` : '。'
   return {
     title: isTicket ? '工单进展' : '审批结果',
-    content: `您提交的 <b>${escaped(subjectName)}</b> ${outcome}。`,
+    content: `您提交的 <b>${escaped(subjectName)}</b> ${outcome}${why}`,
     scene: turn === 'agreed' ? 'complete' : 'reject',
     associateType: isTicket ? 'ticket' : 'crm',
     jsonStr: { id, type, systemType },

@@ -10,7 +10,7 @@ import { remember } from '../memory.ts'
 import { Refusal, Said } from '../reply.ts'
 import { friendsOf } from '../wecom/seeds/friends.ts'
 import { form } from './forms.ts'
-import { saveModules } from './modules.ts'
+import { moveModules, saveModules } from './modules.ts'
 import { CHAT_LENGTH, HIT, hits, writeChat } from './seeds/chats.ts'
 import { ticketTemplates } from './seeds/templates.ts'
 import { columnsFrom, startFlow } from './tickets.ts'
@@ -80,7 +80,7 @@ function generate(call: StaffCall, row: Row) {
   const { company, me, fields } = call
   const { store } = company
   const ticket = store.add('ticket', row.columns, row.values, me)
-  for (const { columns } of store.all('module')) if (columns.ticketId === row.id) columns.ticketId = ticket.id
+  moveModules(store, row, ticket)
   const { drafts, messages } = deskOf(company)
   messages.set(ticket.id, messages.get(row.id) ?? [])
   startFlow(store, ticket, me, fields.flowTaskIn as Handlers | undefined)

@@ -4,7 +4,7 @@ import { textOf, type PersonCall, type StaffCall } from '../call.ts'
 import { attributesOf } from '../crm/forms.ts'
 import { detailList } from '../crm/values.ts'
 import { formSet } from '../crm/definitions.ts'
-import { processTasks, urge } from '../flow/index.ts'
+import { forTask, processTasks, urge } from '../flow/index.ts'
 import { actionRoutes, close } from './actions.ts'
 import { automaticRoutes } from './automatic.ts'
 import { eventRoutes, memberEvents, write } from './events.ts'
@@ -86,7 +86,7 @@ export const tickets: Area = {
     'POST /ticket/ticket': file,
     'PUT /ticket/ticket': save,
     'PUT /ticket/ticket/allField': call => edit(call),
-    'PUT /ticket/reviewHistory/updateTicket': call => edit(call),
+    'PUT /ticket/reviewHistory/updateTicket': forTask(call => edit(call)),
     'GET /ticket/reviewHistory/ticketDetail': review,
     'GET /ticket/reviewHistory/ticketFormDetailList': reviewFields,
     'GET /ticket/ticket/indexCount': call => ({

@@ -5,6 +5,7 @@ import { editRow } from '../crm/edits.ts'
 import type { Row, Store } from '../crm/store.ts'
 import { readValues, wholeDetailList } from '../crm/values.ts'
 import { shown } from '../crm/view.ts'
+import { forTask } from '../flow/index.ts'
 import { Refusal, Said } from '../reply.ts'
 import { eventsOf } from './events.ts'
 import { ticketModules } from './seeds/templates.ts'
@@ -94,6 +95,13 @@ export function addModule(store: Store, ticket: Row, type: string, values: Row['
   return row
 }
 
+/** Whatever the form sends of the link to the ticket, it stands. */
+function fillIn(store: Store, row: Row, by: Person, entries: unknown): void {
+  const links = store.formOf(row)!.fields.filter(({ masterTableId }) => masterTableId)
+  const kept = Object.fromEntries(links.map(({ id }) => [id, row.values[id] ?? '']))
+  editRow(store, row, by, { ...readValues(entries, row.values), ...kept })
+}
+
 /** Rows as a ticket's form sends them; those that it no longer has are gone. */
 export function saveModules({ company: { store }, me, fields }: PersonCall, ticket: Row): void {
   const sent = ((fields.ticketModuleListList ?? []) as Fields[][]).flat()
@@ -102,9 +110,17 @@ export function saveModules({ company: { store }, me, fields }: PersonCall, tick
     if (columns.ticketId === ticket.id && !sent.some(row => row.id === id)) store.remove(id)
   for (const { id, objectType, moduleDetailList } of sent) {
     const row = store.rows.get(textOf(id))
-    const values = readValues(moduleDetailList, row?.values)
-    if (row) editRow(store, row, me, { ...row.values, ...values })
-    else addModule(store, ticket, textOf(objectType), values, me)
+    if (row) fillIn(store, row, me, moduleDetailList)
+    else addModule(store, ticket, textOf(objectType), readValues(moduleDetailList), me)
+  }
+}
+
+/** A draft's rows belong to the ticket that it has become. */
+export function moveModules(store: Store, draft: Row, ticket: Row): void {
+  for (const { columns, values } of store.all('module')) {
+    if (columns.ticketId !== draft.id) continue
+    columns.ticketId = ticket.id
+    for (const [field, value] of Object.entries(values)) if (value === draft.id) values[field] = ticket.id
   }
 }
 
@@ -114,15 +130,10 @@ const moduleIn = ({ company, path, query, fields }: StaffCall): Row => {
   return row
 }
 
-/** The link to the ticket comes back empty from the form, and stands. */
 function save(call: StaffCall) {
   const { store } = call.company
   const row = moduleIn(call)
-  const master = store.forms[textOf(row.columns.objectType)]!.fields.filter(
-    ({ masterTableId }) => masterTableId,
-  )
-  const links = Object.fromEntries(master.flatMap(({ id }) => (row.values[id] ? [[id, row.values[id]]] : [])))
-  editRow(store, row, call.me, { ...readValues(call.fields.moduleDetailList, row.values), ...links })
+  fillIn(store, row, call.me, call.fields.moduleDetailList)
   if (row.columns.reviewStatus === states.rejected) askConsent(store, row, call.me)
   return new Said('提交成功')
 }
@@ -152,6 +163,6 @@ export const moduleRoutes: Routes = {
   'GET /ticket/module/eventList': call => eventsOf(call, moduleIn(call).id).map(({ event }) => event),
   'GET /ticket/module/:id{\\d+}': call => shownModule(call, moduleIn(call)),
   'PUT /ticket/module': save,
-  'PUT /ticket/reviewHistory/updateModule': save,
+  'PUT /ticket/reviewHistory/updateModule': forTask(save),
   'POST /ticket/ticket/rejectModule': reject,
 }

@@ -118,6 +118,28 @@ it('leads a ticket through its nodes to those who were named, until it is done',
   })
 })
 
+it('a ticket that is saved as its form was read keeps the link of its rows', async () => {
+  interface Module {
+    id: string
+    objectType: string
+    detailVoList: { defineFormId: string; formType: string; defineFormContent: string }[]
+  }
+  await client.become()
+  const rowsOf = async ({ id }: Ticket) =>
+    (await get<{ moduleVoListList: Module[][] }>(`/ticket/ticket/${id}`)).moduleVoListList
+  const { records } = await list('page')
+  const held = await Promise.all(records.map(async ticket => ({ ticket, rows: await rowsOf(ticket) })))
+  const { ticket, rows } = held.find(({ rows }) => rows.length)!
+  const values = (rows: Module[][]) => rows.flat().map(({ detailVoList }) => detailVoList)
+  const link = values(rows)[0]!.find(({ formType }) => formType === 'master')
+  expect(link?.defineFormContent).toContain(ticket.id)
+  const ticketModuleListList = rows.map(list =>
+    list.map(({ id, objectType, detailVoList }) => ({ id, objectType, moduleDetailList: detailVoList })),
+  )
+  await send('PUT', '/ticket/ticket/allField', { id: ticket.id, ticketModuleListList })
+  expect(values(await rowsOf(ticket))).toEqual(values(rows))
+})
+
 it('keeps the tickets of one customer from another', async () => {
   await client.become(sampleMembers.equipmentManager)
   const { id } = await fileTicket('/member', '工艺咨询', '内部工艺')
