@@ -179,7 +179,8 @@ describe('a customer of an agent', () => {
   })
 })
 
-it('edits a rejected customer, whose approver may be named late', async () => {
+it('mends the own rejected customer, whose approver may be named late', async () => {
+  app = await visit({ phone: '13800000002' })
   const rejected = (await records('/crm/customer/page')).find(({ status }) => status === 3)!
   const colleagues = await app.hold('/system/user/formList')
   await app.open(`${FORM}?id=${rejected.id}`)
@@ -197,7 +198,7 @@ it('edits a rejected customer, whose approver may be named late', async () => {
 
   await app.open(`${FORM}?id=${rejected.id}`)
   expect(await input('客户名称').inputValue()).toBe(rejected.name)
-  // approved by now
+  // on its way again
   expect(await field('审核人').count()).toBe(0)
   await button('保存').tap()
   await app.says('提交成功')

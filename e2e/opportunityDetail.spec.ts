@@ -19,20 +19,26 @@ interface Opportunity {
 
 const stageName = async () => (await app.top('.stage-flow__current').innerText()).split('：')[1]?.trim()
 
-async function open(stage: string, hasProcess = true) {
+async function post<T>(path: string, data: object): Promise<T> {
   const headers = { Authorization: await app.server<string>('signIn', MANAGER), 'Login-Client': 'App' }
-  const url = `${inject('appUrl')}api/crm/opportunity/page?current=1&size=100`
-  const reply = await app.page.request.post(url, { headers, data: { scope: 'my' } })
-  const records: Opportunity[] = (await reply.json()).data.records
-  const found = records.find(
-    ({ processName, processBoostId }) => Boolean(processBoostId) === hasProcess && processName === stage,
-  )
-  await app.open(`/crm/pages/customerDetail/opportunityDetail?id=${found!.id}`)
+  const reply = await app.page.request.post(`${inject('appUrl')}api/crm/opportunity${path}`, {
+    headers,
+    data,
+  })
+  return (await reply.json()).data
 }
 
-/** Opens one of the user's own, by its stage. */
-async function openAt(stage: string, hasProcess?: boolean) {
-  await open(stage, hasProcess)
+const openRecord = (id: string) => app.open(`/crm/pages/customerDetail/opportunityDetail?id=${id}`)
+
+/** Opens one of the user's own that has a sales process, by its stage. */
+async function open(stage: string) {
+  const { records } = await post<{ records: Opportunity[] }>('/page?current=1&size=100', { scope: 'my' })
+  const found = records.find(({ processName, processBoostId }) => processBoostId && processName === stage)
+  await openRecord(found!.id)
+}
+
+async function openAt(stage: string) {
+  await open(stage)
   await expect.poll(stageName).toBe(stage)
 }
 
@@ -66,7 +72,8 @@ it('says that its stages could not be read, and reads them again', async () => {
 })
 
 it('without a sales process is moved by hand, and lost for a reason', async () => {
-  await openAt('初步接洽', false)
+  await openRecord((await post<Opportunity>('', {})).id)
+  await expect.poll(stageName).toBe('初步接洽')
   expect(await app.top('.stage-task').count()).toBe(0)
   await on.act('修改商机阶段')
   await on.sheet('商机阶段').getByRole('button', { name: '需求确认' }).tap()

@@ -14,6 +14,13 @@ export function toPage<T>(rows: T[], { query, fields }: Call) {
   }
 }
 
+/** Sent along with filters: how a list is asked for, not what its records hold. */
+const notFilters = [
+  ...'current size currentPage id q initial modular removeSonId notInId toFollow'.split(' '),
+  ...'scope permission dataPermission dataPermissions typeDataPermission viewConfigId'.split(' '),
+  ...'isAttention attentionUserId sortField sortType orderType formType isForm'.split(' '),
+]
+
 /** What a filter asks for: several values, one, or none. */
 export const wantedValues = (filter: unknown): string[] =>
   (Array.isArray(filter) ? filter : [filter]).map(textOf).filter(Boolean)
@@ -49,6 +56,7 @@ const byAmount = (a: string, b: string) => cents(a) - cents(b)
  */
 export function passes(columns: Record<string, unknown>, filters: Record<string, unknown>): boolean {
   return Object.entries(filters).every(([name, filter]) => {
+    if (notFilters.includes(name)) return true
     const bound = name.match(/^(\w*?)(begin|end)Time$/i)
     if (bound) {
       const column = bound[1] ? `${bound[1].replace(/Time$/, '')}Time` : 'createTime'
@@ -60,6 +68,6 @@ export function passes(columns: Record<string, unknown>, filters: Record<string,
     if (name === 'moneyMax') return isWithin(columns.money, '', filter, byAmount)
     const wanted = wantedValues(filter)
     const column = name in columns ? name : name.replace(/List$/, '')
-    return wanted.length === 0 || !(column in columns) || has(columns[column], wanted)
+    return wanted.length === 0 || has(columns[column], wanted)
   })
 }

@@ -9,7 +9,7 @@ export const samplePeople = {
   salesperson: '13800000002',
   /** Customer service: tickets, to-do and, of the CRM, the customers. */
   service: '13800000003',
-  /** An office clerk: no tab but the messages. */
+  /** An office clerk: no tabs but the messages and the apps. */
   clerk: '13800000004',
   /** A newcomer to whom nobody has given a right yet. */
   newcomer: '13800000005',

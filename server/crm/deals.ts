@@ -47,14 +47,14 @@ function requireFree({ company: { store }, fields: { id, quotationId } }: StaffC
   if (quotationId && store.all('contract').some(isTaken)) throw new Refusal(500, '该报价单已绑定订单')
 }
 
-/** A first contract makes the customer, and wins the opportunity that it comes from. */
+/** A first contract makes the customer unless the form denies it, and may win its opportunity. */
 function addContract(call: StaffCall) {
   requireFree(call)
   const { store } = call.company
   const { customerIsMake, opportunityIsTrade, ...fields } = call.fields
   const said = addRecord(into(call, 'contract', fields))
-  if (Number(customerIsMake) === 1) {
-    const customer = store.find(fields.customerId)
+  const customer = store.rows.get(textOf(fields.customerId))
+  if (customer && customer.columns.isMake !== 1 && textOf(customerIsMake) !== '0') {
     Object.assign(customer.columns, { isMake: 1, updateTime: now() })
     store.record(customer, 'trade', call.me)
   }

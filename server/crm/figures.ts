@@ -22,7 +22,11 @@ const accountOf = ({ columns }: Row): Columns => ({
 })
 
 const figures: Partial<Record<string, (store: Store, row: Row) => Columns>> = {
-  opportunity: (store, row) => ({ money: moneyOf(store, row) }),
+  opportunity: (store, row) => ({
+    money: moneyOf(store, row),
+    // the first stage is entered with the record
+    processSwitchTime: row.columns.processSwitchTime ?? row.columns.createTime,
+  }),
   quotation: (store, row) => ({
     isBound: store.all('contract').some(({ columns }) => columns.quotationId === row.id) ? 1 : 0,
   }),

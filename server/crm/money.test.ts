@@ -68,6 +68,44 @@ it('tells what is left to invoice, and that an invoice is written', async () => 
   expect(await left()).toBe(before)
 })
 
+it('an invoice has a number of its own, and tells that of its order in its form', async () => {
+  const { generateNum, customerId } = await get<{ generateNum: string; customerId: string }>(
+    `/crm/contract/${contract.id}`,
+  )
+  const sent = { contractId: contract.id, customerId, money: 500, generateNum }
+  const { data } = await client.call<{ id: string }>('POST', '/crm/makeInvoice', sent)
+  const { makeInvoice } = await get<{ makeInvoice: object }>(`/crm/makeInvoice/form?makeInvoiceId=${data.id}`)
+  expect(makeInvoice).toMatchObject({ generateNum })
+  await client.call('PUT', '/crm/makeInvoice', makeInvoice)
+  expect(await get(`/crm/makeInvoice/${data.id}`)).toMatchObject({
+    generateNum: expect.stringMatching(/^FP/),
+  })
+})
+
+it('plans are narrowed by a way of payment that some of them lack', async () => {
+  const found = async (arrivalWay: string[]) => {
+    const path = '/crm/arrivalPlan/page?current=1&size=100'
+    const { data } = await client.call<{ records: { arrivalWay?: string }[] }>('POST', path, { arrivalWay })
+    return data.records
+  }
+  const ways = (await found([])).map(({ arrivalWay }) => arrivalWay)
+  expect(ways).toContain(undefined)
+  expect(await found(['wire'])).toHaveLength(ways.filter(way => way === 'wire').length)
+  expect(await found(['alipay'])).toEqual([])
+})
+
+it('the orders of a month and what they are of the target agree', async () => {
+  const year = new Date().getFullYear()
+  const sum = { beginTime: `${year}-01-01 00:00:00`, endTime: `${year}-12-31 23:59:59` }
+  const { contractSumMoney } = await get<{ contractSumMoney: number }>(
+    `/crm/count/saleCount?${String(new URLSearchParams(sum))}`,
+  )
+  const monthList = Array.from({ length: 12 }, (_, month) => month + 1)
+  const target = await client.call('POST', '/crm/crmTarget/countIndicatorsMenoy', { year, monthList })
+  expect(contractSumMoney).toBeGreaterThan(0)
+  expect(target.data).toMatchObject({ countIndicatorsMenoy: contractSumMoney })
+})
+
 it('of a contract that is deleted keeps what was paid, and nothing that was planned', async () => {
   await client.call('DELETE', `/crm/contract/${contract.id}`)
   const left = (list: string) =>

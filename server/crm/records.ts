@@ -46,6 +46,8 @@ const formMembers = [
   'processorId',
   'processInstanceId',
   'taskId',
+  // given once, when the record is filed
+  'generateNum',
 ]
 
 /** The names of other records follow from their ids, but for the one that an invoice is made out to. */
@@ -178,11 +180,17 @@ function mixedForm({ company: { store } }: PersonCall) {
   }
 }
 
+/** An invoice's form tells the number of its order, not its own. */
+const numberInForm = ({ company: { store } }: PersonCall, { table, columns }: Row) =>
+  table.name === 'makeInvoice' && {
+    generateNum: store.rows.get(textOf(columns.contractId))?.columns.generateNum,
+  }
+
 /** The form of a record or, without one, of a new one. */
 export function recordForm(call: StaffCall, { name, type }: Table, row?: Row) {
   const form = call.company.store.forms[type]
   return {
-    [name]: row ? shownWhole(call, row) : null,
+    [name]: row ? { ...shownWhole(call, row), ...numberInForm(call, row) } : null,
     ...(name === 'contract'
       ? mixedForm(call)
       : { defineFormList: form?.fields ?? [], formStyle: form?.style }),

@@ -103,6 +103,7 @@ export function enterStage(
   const isLost = stage.columns.isLose === 1
   Object.assign(row.columns, {
     processId: stage.id,
+    processSwitchTime: now(),
     updateTime: now(),
     validBeforeProcessId: isLost ? before?.id : undefined,
     validCauseName: isLost ? reason : undefined,

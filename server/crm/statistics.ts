@@ -98,7 +98,7 @@ function performance(call: StaffCall) {
   )
   const scope = usersInScope(call)
   return users
-    .filter(user => scope.has(user.id) && user.rights.includes('crm/contract'))
+    .filter(user => scope.has(user.id) && user.rights.includes('crm/customer/customer'))
     .map(user => {
       const done = total(
         store,

@@ -80,7 +80,7 @@ export function createStore(company: Company) {
   }
 
   /** The records above one: its customer, its contract … What happens to it is their news too. */
-  const above = (row: Row): string[] =>
+  const above = (row: Pick<Row, 'columns'>): string[] =>
     Object.keys(references)
       .filter(column => ['customerId', 'opportunityId', 'contractId', 'quotationId'].includes(column))
       .map(column => row.columns[column])
@@ -146,6 +146,7 @@ export function createStore(company: Company) {
     find,
     formOf,
     nameOf,
+    above,
     record,
     add,
     remove,

@@ -59,7 +59,7 @@ export function readValues(entries: unknown, before: Row['values'] = {}): Row['v
 }
 
 /** They hold no value, and without them what stands inside is not shown. */
-const boxKinds = ['group', 'region_location']
+export const boxKinds = ['group', 'region_location']
 
 /** The values as a detail list: those that there are, or those of the fields that are named. */
 export const detailList = (store: Store, row: Row, withFields: boolean, named?: string[]) =>

@@ -78,19 +78,6 @@ function isInScope(call: StaffCall): (ticket: Ticket) => boolean {
   return ({ columns }) => [columns.creator, columns.processorId].some(id => users.has(textOf(id)))
 }
 
-/** Sent with every list, and no columns to filter by. */
-const others = [
-  'size',
-  'current',
-  'q',
-  'scope',
-  'isComplete',
-  'notInId',
-  'sortField',
-  'orderType',
-  'permission',
-]
-
 /** Numbers stand in their own order. */
 const { compare: inOrder } = new Intl.Collator('zh-CN', { numeric: true })
 
@@ -98,7 +85,7 @@ export function find(call: PersonCall, test: Test): Row[] {
   const { fields } = call
   const { store } = call.company
   const q = textOf(fields.q).trim()
-  const filters = Object.fromEntries(Object.entries(fields).filter(([name]) => !others.includes(name)))
+  const { isComplete, ...filters } = fields
   const conditions = [fields.ticketDetailList ?? []].flat(2) as Condition[]
   const sortField = textOf(fields.sortField) || 'createTime'
   const sortedBy = ({ row, columns }: Ticket) => textOf(row.values[sortField] ?? columns[sortField])
@@ -113,7 +100,7 @@ export function find(call: PersonCall, test: Test): Row[] {
       ticket =>
         test(ticket, call) &&
         !left.includes(ticket.row.id) &&
-        !(textOf(fields.isComplete) === '0' && ticket.columns.isComplete) &&
+        !(textOf(isComplete) === '0' && ticket.columns.isComplete) &&
         passes(ticket.columns, filters) &&
         (!q || wordsOf(ticket.row).includes(q)) &&
         conditions.every(condition => meets(ticket.row, condition)),

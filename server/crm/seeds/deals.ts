@@ -1,10 +1,12 @@
 /** What is being dealt with a customer: opportunity, quotation, order, payments and invoice. */
+import { textOf } from '../../call.ts'
 import type { User } from '../../company.ts'
 import { fieldOf } from '../forms.ts'
+import { WAITING } from '../review.ts'
 import type { Columns, Row } from '../store.ts'
-import { ageOf, type Books } from './books.ts'
+import { ageOf, valuesFrom, writeFollow, type Books } from './books.ts'
 import { companyAccounts } from './vocabulary.ts'
-import { projects } from './words.ts'
+import { followNotes, projects } from './words.ts'
 
 /** Lines of products, with what they come to in thousandths. */
 function productLines({ store, random }: Books) {
@@ -33,8 +35,8 @@ const rival = {
   strategy: '安排客户参观同行业产线，突出换型时间。',
 }
 
-export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User) {
-  const { store, random, write, past, day } = books
+export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User): void {
+  const { store, random, write, past, since, day } = books
   const stages = store.all('process').filter(stage => stage.columns.type === 'opportunity')
   const { lines, total } = productLines(books)
   const project = random.pick(projects)
@@ -53,7 +55,6 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       processBoostId: store.all('opportunity').length % 3 === 1 ? '' : store.all('processBoost')[0]!.id,
       contactsIdList: [contacts[0]!.id],
       opportunityProductList: lines,
-      lastFollowTime: past(Math.min(daysAgo, 6)),
     },
     {
       name: `${shortName}${project}项目`,
@@ -62,6 +63,13 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
       dealDate: day(-random.between(5, 90)),
     },
   )
+  const talkTime = since(opportunity, Math.min(daysAgo, 6))
+  writeFollow(store, opportunity, by, {
+    at: talkTime,
+    contact: contacts[0],
+    type: store.all('followType')[1]!,
+    note: followNotes[store.all('opportunity').length % followNotes.length]!,
+  })
   if (!stage.columns.isTrade) {
     const { createTime } = opportunity.columns
     write('rival', by, { ...rival, opportunityId: opportunity.id, createTime })
@@ -83,27 +91,56 @@ export function writeDeal(books: Books, customer: Row, contacts: Row[], by: User
         price: unitPrice / 1000,
         quantity: count,
         money: totalPrice / 1000,
+        taxMoney: Math.round(totalPrice * 1.13) / 1000,
       },
     )
-  if (!stage.columns.isTrade && (stage.columns.isLose || random.chance(0.6))) return
+  if (stage.columns.isLose) return end(books, opportunity, by, false, talkTime)
+  if (!stage.columns.isTrade && random.chance(0.6)) return
   const origin = { opportunityId: opportunity.id, quotationId: quotation.id }
-  writeContract(books, customer, contacts, { ...common, contactsIdList: [contacts[0]!.id] }, by, {
-    origin,
-    project,
-    lines,
-    total,
-    daysAgo,
+  const contract = writeContract(
+    books,
+    customer,
+    contacts,
+    { ...common, contactsIdList: [contacts[0]!.id] },
+    by,
+    {
+      origin,
+      project,
+      lines,
+      total,
+      daysAgo,
+    },
+  )
+  if (stage.columns.isTrade || contract.columns.status !== WAITING)
+    end(books, opportunity, by, true, textOf(contract.columns.createTime))
+}
+
+/** With the last word on a deal nothing about it is expected any more. */
+function end({ store }: Books, deal: Row, by: User, isWon: boolean, at: string) {
+  const stages = store.all('process').filter(({ columns }) => columns.type === 'opportunity')
+  const before = stages.at(-3)!
+  const stage = stages.at(isWon ? -2 : -1)!
+  const change = { content: before.columns.name, updateContent: stage.columns.name }
+  const loss = { validBeforeProcessId: before.id, validCauseName: '价格过高' }
+  Object.assign(deal.columns, { processId: stage.id, processSwitchTime: at, ...(!isWon && loss) })
+  Object.assign(
+    deal.values,
+    valuesFrom(store.forms.opportunity, { odds: isWon ? 100 : 0, dealDate: at.slice(0, 10) }),
+  )
+  store.record(deal, isWon ? 'update_process' : 'losed', by, {
+    at,
+    content: isWon ? change : { content: change, reason: loss.validCauseName },
   })
 }
 
 function writeContract(
-  { store, random, write, past, day, future }: Books,
+  { store, random, write, past, since, day, future }: Books,
   customer: Row,
   contacts: Row[],
   common: Columns,
   by: User,
   deal: { origin: Columns; project: string; lines: unknown[]; total: number; daysAgo: number },
-) {
+): Row {
   const { origin, project, lines, total, daysAgo } = deal
   const contract = write(
     'contract',
@@ -128,7 +165,7 @@ function writeContract(
   const parts = [0.3, 0.6, 0.1].map(share => Math.round(total * share))
   parts.forEach((money, index) => {
     const isArrival = index === 0
-    const arrivalTime = isArrival ? past(daysAgo) : future(index * 30)
+    const arrivalTime = isArrival ? since(contract, daysAgo) : future(index * 30)
     const payment = {
       ...common,
       contractId: contract.id,
@@ -138,14 +175,10 @@ function writeContract(
       companyInvoiceId: companyAccounts[0]!.id,
     }
     const plan = write('arrivalPlan', by, { ...payment, periodNum: index + 1, isBound: 1 })
-    if (isArrival)
-      write('arrival', by, {
-        ...payment,
-        arrivalPlanId: plan.id,
-        arrivalWay: random.pick(['wire', 'online', 'check']),
-        isBound: 1,
-        source: 'user',
-      })
+    if (!isArrival) return
+    const arrivalWay = random.pick(['wire', 'online', 'check'])
+    plan.columns.arrivalWay = arrivalWay
+    write('arrival', by, { ...payment, arrivalPlanId: plan.id, arrivalWay, isBound: 1, source: 'user' })
   })
   const customerName = store.nameOf(customer)
   const title = {
@@ -159,8 +192,11 @@ function writeContract(
     email: 'invoice@customer.test',
     address: '工业园区兴业路 18 号 财务部',
   }
-  write('invoice', by, { ...common, customerName, ...title })
-  write('invoiceRecipients', by, { ...common, ...recipient })
+  const { createTime } = contract.columns
+  write('invoice', by, { ...common, createTime, customerName, ...title })
+  write('invoiceRecipients', by, { ...common, createTime, ...recipient })
+  const makeStatus = random.pick([1, 2])
+  const makeTime = day(daysAgo)
   write('makeInvoice', by, {
     ...common,
     contractId: contract.id,
@@ -168,10 +204,12 @@ function writeContract(
     type: 'special',
     invoiceType: 'electronic',
     makeItem: 'equipment',
-    makeStatus: random.pick([1, 2]),
+    makeStatus,
+    ...(makeStatus === 2 && { makeNum: contract.id.slice(-8), realityMakeTime: `${makeTime} 00:00:00` }),
     createTime: past(daysAgo),
-    makeTime: day(daysAgo),
+    makeTime,
     invoice: { invoiceRise: customerName, ...title },
     invoiceRecipients: recipient,
   })
+  return contract
 }

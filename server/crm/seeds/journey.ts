@@ -158,6 +158,7 @@ export function showEveryEvent(
   )
 
   const last = store.events.at(-1)!
+  Object.assign(customer.columns, { lastFollowTime: last.createTime, lastFollowUserId: by.id })
   last.likes.add(colleague.id)
   last.comments.push({
     id: newId(),

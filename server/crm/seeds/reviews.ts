@@ -5,7 +5,7 @@ import type { JourneyEvent, Row } from '../store.ts'
 import { approvalColumns } from '../approvals.ts'
 import { sampleFiles } from '../../files/seeds.ts'
 import { approvalRequests, approvalTemplates } from './approvals.ts'
-import type { Books } from './books.ts'
+import { customerAt, type Books } from './books.ts'
 
 /** A day's work and more: the list goes on for three pages. */
 const WAITING_FOR_MANAGER = 45
@@ -25,7 +25,7 @@ function writeApprovals({ store, sellers, write, past, day }: Books, manager: Us
     const columns = approvalColumns(store, by, {
       createTime: at,
       content: `<p>${content}</p>`,
-      customerId: customers[(number * 5) % customers.length]!.id,
+      customerId: customerAt(customers, number * 5, at).id,
       approvalTemplateId: approvalTemplates[index]!.id,
       flowType: 'other',
       reviewUserId: [manager.id],
@@ -43,6 +43,7 @@ function writeApprovals({ store, sellers, write, past, day }: Books, manager: Us
 
 export function writeReviews(books: Books) {
   const { store } = books
+  const { flow } = store
   const { users } = store.company
   const userOf = (id: unknown): User => users.find(user => user.id === id)!
   const superior = (user: User) =>
@@ -51,9 +52,9 @@ export function writeReviews(books: Books) {
   if (!manager) return
   const reports = users.filter(user => superiorOf(store, user) === manager)
 
-  const submit = (row: Row, node: string) => {
+  const submit = (row: Row, node: string, at = String(row.columns.createTime)) => {
     const by = userOf(row.columns.creator)
-    submitRecord(store, row, { by, chosen: { [node]: superior(by)?.id }, at: String(row.columns.createTime) })
+    return submitRecord(store, row, { by, chosen: { [node]: superior(by)?.id }, at })
   }
   const isByReport = ({ columns }: Row) => reports.some(({ id }) => id === columns.creator)
 
@@ -70,19 +71,31 @@ export function writeReviews(books: Books) {
   }
 
   const buyers = new Set(store.all('opportunity').map(({ columns }) => columns.customerId))
-  const customer = store
+  const [refused, waits] = store
     .all('customer')
-    .find(row => isByReport(row) && row.columns.isAssign && !buyers.has(row.id))
-  if (customer) submit(customer, 'customer_approve')
+    .filter(row => isByReport(row) && row.columns.isAssign && !buyers.has(row.id))
+  if (waits) submit(waits, 'customer_approve')
+  if (refused) {
+    const process = submit(refused, 'customer_approve', `${books.day(4)} 09:30:00`)!
+    const { taskId, candidates } = flow.openStep(process)!
+    refused.columns.flowTaskIn = process.handlers
+    flow.refuse(process, {
+      taskId,
+      by: userOf(candidates[0]),
+      comment: '请补充开票资料',
+      at: `${books.day(4)} 14:00:00`,
+    })
+  }
   const contact = store
     .all('contacts')
     .filter(row => isByReport(row) && buyers.has(row.columns.customerId))
     .at(-6)
   if (contact) submit(contact, 'contacts_approve')
-  for (const invoice of store.all('makeInvoice').filter(isByReport).slice(-2))
+  for (const invoice of store.all('makeInvoice').filter(isByReport).slice(-2)) {
+    Object.assign(invoice.columns, { makeStatus: 1, makeNum: undefined, realityMakeTime: undefined })
     submit(invoice, 'invoice_approve')
+  }
 
-  const { flow } = store
   const waiting = [...flow.processes.values()].filter(process =>
     flow.openStep(process)?.candidates.includes(manager.id),
   )
@@ -90,7 +103,10 @@ export function writeReviews(books: Books) {
   if (suspended) flow.suspend(suspended, manager, true)
 
   const follows = store.events
-    .filter(({ type, creator }) => type === 'follow' && reports.some(({ id }) => id === creator))
+    .filter(
+      ({ type, objectType, creator }) =>
+        type === 'follow' && objectType === 'customer' && reports.some(({ id }) => id === creator),
+    )
     .sort((a, b) => (a.createTime < b.createTime ? 1 : -1))
   const read = (event: JourneyEvent) =>
     submitFollow(store, event, { by: userOf(event.creator), at: event.createTime })

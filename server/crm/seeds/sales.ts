@@ -1,7 +1,10 @@
 /** Fills the books of a company: whom it sells to, what is being dealt, and how far it has got. */
+import { textOf } from '../../call.ts'
 import type { Person, User } from '../../company.ts'
+import { fieldOf, type Form } from '../forms.ts'
 import type { Row, Store } from '../store.ts'
-import { ageOf, openBooks, type Books } from './books.ts'
+import { boxKinds } from '../values.ts'
+import { ageOf, daysSince, openBooks, valuesFrom, writeFollow, type Books } from './books.ts'
 import { writeDeal } from './deals.ts'
 import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
@@ -12,27 +15,41 @@ import { writePhoneRecords } from '../../phone/seeds/records.ts'
 import { catalogue, vocabulary } from './vocabulary.ts'
 import * as words from './words.ts'
 
-function writeVocabulary({ store, write }: Books) {
+function writeVocabulary({ store, write, day }: Books) {
   const clerk = store.company.users[0]!
+  // older than all that it is used in
+  const createTime = `${day(800)} 09:00:00`
   for (const [table, entries] of Object.entries(vocabulary))
-    for (const entry of entries) write(table, clerk, entry)
+    for (const entry of entries) write(table, clerk, { createTime, ...entry })
   const types: Record<string, string> = {}
   for (const [path, products] of Object.entries(catalogue)) {
     const [name = '', above = ''] = path.split('/').reverse()
-    const type = write('productType', clerk, { name, parentId: types[above] ?? '0', sort: 1 })
+    const type = write('productType', clerk, { createTime, name, parentId: types[above] ?? '0', sort: 1 })
     types[name] = type.id
     for (const [product, number, price, unit] of products)
       write(
         'product',
         clerk,
-        { typeId: type.id, typeName: name, productTypeId: type.id },
+        { createTime, typeId: type.id, typeName: name, productTypeId: type.id },
         { name: product, number, price, unit },
       )
   }
 }
 
+/** Customers, by their numbers, whose first contact signs in to the portal. They have been served for long. */
+const memberCustomers = [8, 34]
+
+/** What the customer's form will say of it. */
+function completionOf({ fields }: Form, { values }: Row): number {
+  // only one of the sources asks for a note, and no sample customer has it
+  const asked = fields.filter(
+    ({ formType, systemField }) => !boxKinds.includes(formType) && systemField !== 'sourceNote',
+  )
+  return Math.round((asked.filter(({ id }) => values[id]).length / asked.length) * 100)
+}
+
 function writeCustomer(
-  { random, sellers, write, past, future, day, phone, brand }: Books,
+  { store, random, sellers, write, past, future, day, phone, brand }: Books,
   number: number,
 ): Row {
   const industry = random.pick(Object.keys(words.trades))
@@ -41,32 +58,38 @@ function writeCustomer(
   const [province, cityCode, district] = codes
   const isPooled = number % 6 === 5
   const owner = sellers[number % 4 === 0 ? 0 : number % sellers.length]!
-  const daysAgo = Math.round((number - 1) ** 1.45)
+  const daysAgo = memberCustomers.includes(number) ? 160 : Math.round((number - 1) ** 1.45)
   const name = `${city}${brand(number)}${trade}有限公司`
   const grade = random.pick(['A级', 'B级', 'B级', 'C级'])
-  return write(
+  const createTime = past(daysAgo)
+  const abandonTime = isPooled ? past(Math.min(Math.floor(daysAgo / 2), 9)) : undefined
+  const isMake = random.chance(0.35) ? 1 : 0
+  const nextContactTime = random.chance(0.5) ? future(random.between(0, 12)) : undefined
+  const website = random.chance(0.4) ? `www.customer${number}.test` : ''
+  const creditCode = `9133${String(random.between(0, 99_999_999_999)).padStart(11, '0')}X8L`
+  const legalPersonName = random.pick(words.surnames) + random.pick(words.givenNames)
+  const regCapital = `${random.between(2, 60) * 100} 万人民币`
+  const foundedOn = day(random.between(1500, 7000))
+  const customer = write(
     'customer',
     owner,
     {
-      createTime: past(daysAgo),
+      createTime,
       userId: isPooled ? '' : owner.id,
       isAssign: isPooled ? 0 : 1,
-      abandonTime: isPooled ? past(Math.min(daysAgo, 9)) : undefined,
-      isMake: random.chance(0.35) ? 1 : 0,
+      abandonTime,
+      isMake,
       isShareEdit: 1,
-      nextContactTime: random.chance(0.5) ? future(random.between(0, 12)) : undefined,
-      // its approver sent one back
-      ...(number === 9 && { status: 3, flowTaskIn: { customer_approve: sellers[0]!.id } }),
+      nextContactTime: isPooled ? undefined : nextContactTime,
       entryMode: 'tyc',
-      informationCompletion: random.between(45, 96),
       businessMsg: {
         name,
         type: 1,
-        creditCode: `9133${String(random.between(0, 99_999_999_999)).padStart(11, '0')}X8L`,
-        legalPersonName: random.pick(words.surnames) + random.pick(words.givenNames),
-        regCapital: `${random.between(2, 60) * 100} 万人民币`,
+        creditCode,
+        legalPersonName,
+        regCapital,
         base: city,
-        estiblishTime: day(random.between(1500, 7000)),
+        estiblishTime: foundedOn,
       },
     },
     {
@@ -85,14 +108,17 @@ function writeCustomer(
       address: `${road} ${random.between(8, 960)} 号`,
       staffCount: random.between(4, 90) * 10,
       revenue: random.between(8, 900) * 1_000_000,
-      foundedOn: day(random.between(1500, 7000)),
+      // not everybody asks for it
+      foundedOn: random.chance(0.8) ? foundedOn : '',
       share: random.between(5, 60),
+      website,
     },
   )
+  customer.columns.informationCompletion = completionOf(store.forms.customer!, customer)
+  if (abandonTime)
+    store.record(customer, 'abandon', owner, { at: abandonTime, content: { reason: '长期无法联系' } })
+  return customer
 }
-
-/** Customers, by their numbers, whose first contact signs in to the portal. */
-const memberCustomers = [8, 34]
 
 function writeContacts(
   { store, random, write, phone, person }: Books,
@@ -125,28 +151,25 @@ function writeContacts(
   )
 }
 
-/** Some of what was said, with the latest on the record itself. */
-function writeFollows({ store, random, past, future }: Books, customer: Row, contacts: Row[], by: User) {
+/** Some of what was said. */
+function writeFollows({ store, random, since, future }: Books, customer: Row, contacts: Row[], by: User) {
   const types = store.all('followType').filter(type => type.columns.type === 'follow')
   const age = ageOf(customer)
-  const times = Array.from({ length: random.between(1, 5) }, () => past(random.between(0, age)))
-  for (const at of times.sort()) {
-    const contact = random.pick(contacts)
-    const type = random.pick(types)
-    store.record(customer, 'follow', by, {
+  // nobody calls those who were given up
+  const { abandonTime } = customer.columns
+  const last = abandonTime ? Math.min(daysSince(abandonTime) + 2, age) : 0
+  const share = age ? (age - last) / age : 0
+  const times = Array.from({ length: random.between(1, 5) }, () =>
+    since(customer, last + Math.round(random.between(0, age) * share)),
+  )
+  for (const at of times.sort())
+    writeFollow(store, customer, by, {
       at,
-      followVo: {
-        content: `<p>${random.pick(words.followNotes)}</p>`,
-        contactsId: contact.id,
-        contactsName: store.nameOf(contact),
-        followTypeId: type.id,
-        followTypeName: type.columns.name,
-        nextContactTime: random.chance(0.4) ? future(random.between(1, 14)) : '',
-        uploadFileVoList: [],
-      },
+      contact: random.pick(contacts),
+      type: random.pick(types),
+      note: random.pick(words.followNotes),
+      nextContactTime: random.chance(0.4) ? future(random.between(1, 14)) : '',
     })
-  }
-  Object.assign(customer.columns, { lastFollowTime: times.at(-1), lastFollowUserId: by.id })
 }
 
 const advertised = ['feiyu', 'baidu', 'tengxun']
@@ -172,6 +195,29 @@ function clueOrigin(number: number) {
   return { source, receptionResourceDetailVo }
 }
 
+/** What a clue has become: the first customer after it whom nobody else has found. */
+const customerFrom = (store: Store, owner: User, after: string) =>
+  store
+    .all('customer')
+    .find(
+      ({ id, columns }) =>
+        columns.creator === owner.id &&
+        textOf(columns.createTime) > after &&
+        !store.all('clue').some(clue => clue.columns.customerId === id),
+    )
+
+/** It was about the same people. */
+function convert(store: Store, clue: Row, customer: Row, by: User) {
+  const { clue: form, contacts } = store.forms
+  const { values } = store.all('contacts').find(({ columns }) => columns.customerId === customer.id)!
+  const valueOf = (name: string) => values[fieldOf(contacts!, name)!.id]
+  const contactsName = valueOf('name')
+  const name = `${store.nameOf(customer)} ${contactsName}`
+  Object.assign(clue.values, valuesFrom(form, { name, contactsName, mobile: valueOf('mobile') }))
+  clue.columns.customerId = customer.id
+  store.record(clue, 'transform', by, { at: textOf(customer.columns.createTime) })
+}
+
 function writeClue({ store, random, sellers, write, past, phone, person, brand }: Books, number: number) {
   const pools = store.all('pool')
   const isPooled = number % 3 === 2
@@ -180,22 +226,31 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
   const { city } = random.pick(words.locations)
   const name = person()
   const daysAgo = Math.round((number - 1) ** 1.3)
-  const [contacted, converted, invalid] = [stages[1]!, stages[3]!, stages[4]!]
+  const [fresh, contacted, converted, invalid] = [stages[0]!, stages[1]!, stages[3]!, stages[4]!]
+  const createTime = past(daysAgo + 2)
+  const movedTime = past(daysAgo)
+  const talkTime = random.chance(0.6) ? past(daysAgo) : movedTime
+  // whoever takes a clue speaks with it then; whoever gives one up has spoken with it before
+  const [earlier = '', later = ''] = [movedTime, talkTime].sort()
+  const fate = random.pick([1, 1, 2, 2, 2, 3])
+  const customer = fate === 3 && !isPooled ? customerFrom(store, owner, later) : undefined
+  const status = customer || fate < 3 ? fate : 2
+  const stage = random.pick(stages.slice(0, 3))
   const clue = write(
     'clue',
     owner,
     {
-      createTime: past(daysAgo + 2),
+      createTime,
       userId: isPooled ? '' : owner.id,
       isAssign: isPooled ? 0 : 1,
       isCanDraw: isPooled ? 1 : 0,
       isCanAssign: isPooled ? 1 : 0,
       poolId: isPooled ? pools[Math.floor(number / 6) % pools.length]!.id : '',
-      drawTime: isPooled ? undefined : past(daysAgo),
-      abandonTime: isPooled ? past(daysAgo) : undefined,
-      lastFollowTime: random.chance(0.6) ? past(daysAgo) : undefined,
-      status: random.pick([1, 1, 2, 2, 2, 3]),
-      processId: random.pick(stages.slice(0, 3)).id,
+      drawTime: isPooled ? undefined : earlier,
+      abandonTime: isPooled ? later : undefined,
+      status,
+      isMake: customer ? 1 : 0,
+      processId: (customer ? converted : status === 1 ? fresh : stage).id,
       processBoostId: number % 2 ? '' : store.all('processBoost')[2]!.id,
       tagIdList: number % 5 ? [] : [friendTags[0]!.tags[0]!.id],
       ...clueOrigin(number),
@@ -210,8 +265,13 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       demand: random.pick(words.demands),
     },
   )
-  if (!clue.columns.processBoostId) return
-  if (clue.columns.status === 3) clue.columns.processId = converted.id
+  if (status > 1)
+    writeFollow(store, clue, owner, {
+      at: isPooled ? earlier : later,
+      type: store.all('followType')[0]!,
+      note: words.followNotes[number % words.followNotes.length]!,
+    })
+  if (customer) convert(store, clue, customer, owner)
   // its owner gave it up
   else if (number === 4)
     Object.assign(clue.columns, {
@@ -229,7 +289,8 @@ function writeChannels({ random, sellers, write, past, phone, brand }: Books) {
       const row = write(
         table,
         sellers[number % sellers.length]!,
-        { createTime: past(number * 17 + 3), parentId: number % 4 ? parentId : '0' },
+        // they were there before the customers that they brought
+        { createTime: past(number * 17 + 450), parentId: number % 4 ? parentId : '0' },
         {
           name:
             table === 'agent'
@@ -273,6 +334,13 @@ function shareCustomers({ store, sellers }: Books) {
   }
 }
 
+/** Those without an order have bought before the books began. */
+function tellFirstOrder(store: Store, customer: Row, by: User) {
+  if (customer.columns.isMake !== 1) return
+  const order = store.all('contract').find(({ columns }) => columns.customerId === customer.id)
+  store.record(customer, 'trade', by, { at: textOf((order ?? customer).columns.createTime) })
+}
+
 /** `customers` tells how many there are; the other books grow with it. */
 export function fillBooks(store: Store, customers: number): Store {
   const books = openBooks(store)
@@ -293,6 +361,7 @@ export function fillBooks(store: Store, customers: number): Store {
     writeFollows(books, customer, contacts, by)
     writePhoneRecords(books, customer, contacts)
     if (customer.columns.isAssign && number % 4 !== 1) writeDeal(books, customer, contacts, by)
+    tellFirstOrder(store, customer, by)
     if (number % 7 === 0) store.followers.set(customer.id, new Set([users[0]!.id]))
     if (number === 8) showEveryEvent(books, customer, contacts, by)
   }

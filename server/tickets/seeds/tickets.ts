@@ -2,7 +2,7 @@
 import dayjs from 'dayjs'
 import { textOf } from '../../call.ts'
 import type { Person } from '../../company.ts'
-import { valuesFrom, type Books } from '../../crm/seeds/books.ts'
+import { customerAt, valuesFrom, type Books } from '../../crm/seeds/books.ts'
 import type { Row, Store } from '../../crm/store.ts'
 import { addModule } from '../modules.ts'
 import { splitOff } from '../subTickets.ts'
@@ -22,7 +22,9 @@ const RECENT = 15
 
 function fileTicket({ store, write, phone }: Books, request: Request, by: Person, customer: Row, at: string) {
   const template = ticketTemplates.find(({ name }) => name === request.template)!
-  const contract = store.all('contract').find(({ columns }) => columns.customerId === customer.id)
+  const contract = store
+    .all('contract')
+    .find(({ columns }) => columns.customerId === customer.id && textOf(columns.createTime) < at)
   const ticket = write(
     'ticket',
     by,
@@ -124,18 +126,22 @@ export function writeTickets(books: Books, count: number): void {
 
   for (let number = count; number > 0; number--) {
     const member = number % 3 === 0 ? known[(number / 3) % known.length] : undefined
+    const at = past(Math.round(number ** 1.2) - 1)
     const customer = member
       ? store.find(contactOf(member)!.columns.customerId)
-      : customers[(number * 7) % customers.length]!
+      : customerAt(customers, number * 7, at)
     const owner = users.find(({ id }) => id === customer.columns.userId)!
     const by = member ?? (number % 3 === 1 ? desk[((number - 1) / 3) % desk.length]! : owner)
     const request = requests[number % requests.length]!
-    const ticket = fileTicket(books, request, by, customer, past(Math.round(number ** 1.2) - 1))
+    const ticket = fileTicket(books, request, by, customer, at)
     const recent = number <= RECENT
     const list = fates[recent ? 'recent' : 'old']
     work(books, ticket, by, list[number % list.length]!, request, number)
     if (number % 4 === 0) ticket.columns.assistUserId = [desk[(number / 4) % desk.length]!.id, owner.id]
-    if (number % 5 === 0) ticket.columns.associateTicketId = tickets.at(-2)?.id
+    if (number % 3 === 0)
+      ticket.columns.associateTicketId = tickets.findLast(
+        ({ columns }) => columns.customerId === customer.id && textOf(columns.createTime) < at,
+      )?.id
     if (number % 6 === 1) store.followers.set(ticket.id, new Set([users[0]!.id, desk[0]!.id]))
     if (number % 9 === 2)
       splitOff(
