@@ -2,6 +2,7 @@ import { utils, write } from '@e965/xlsx'
 import type { Route } from 'playwright-core'
 import { beforeEach, describe, expect, inject, it } from 'vitest'
 import { chooseFiles, newPhone, visit, type Visit } from './app'
+import { onForm } from './form'
 
 const UPLOAD = '**/system/files/accessory'
 const PREVIEW = '/pages/filePreviewPage/filePreviewPage'
@@ -75,6 +76,37 @@ describe('a field with files', () => {
       { id: expect.stringMatching(/^\d{19}$/), fileName: '车间.png', fileSize: 2000 },
     ])
     app.problems.splice(0)
+  })
+
+  it('gives stored files back as they came, also those with an address in place of an id', async () => {
+    const { records, ask, sent } = onForm(app)
+    const [contact] = await records<{ id: string }>('/crm/contacts/page')
+    const { id } = contact!
+    const { defineFormList } = await ask<{ defineFormList: { id: string; systemField: string }[] }>(
+      'get',
+      '/crm/contacts/form',
+    )
+    const defineFormId = defineFormList.find(({ systemField }) => systemField === 'card')!.id
+    const old = { url: '1700000000000000011', fileName: '旧名片.png', fileSize: 900, uploadUser: '沈一诺' }
+    const contactsDetailList = [{ defineFormId, defineFormContent: JSON.stringify([old]) }]
+    await ask('put', '/crm/contacts', { id, contactsDetailList })
+
+    await app.open(`/crm/pages/contactsDetail/contactsDetail?id=${id}`)
+    await app.top('.screen__scroller').getByRole('tab', { name: '联系人详情' }).tap()
+    await app.top('.detail-pictures img[src^="blob:"]').waitFor()
+    await app.open(`/crm/pages/newContact/newContact?id=${id}`)
+    await row('旧名片.png').getByText('0.88KB').waitFor()
+    await chooseFiles(button('上传附件'), { '新名片.png': Buffer.alloc(2000) })
+    await row('新名片.png').getByText('1.95KB').waitFor()
+    await app.says('上传成功')
+    await button('提交').tap()
+    await app.says('提交成功')
+    const saves = await sent<{ contactsDetailList: typeof contactsDetailList }>('PUT', '/crm/contacts')
+    const card = saves.at(-1)!.contactsDetailList.find(value => value.defineFormId === defineFormId)!
+    expect(JSON.parse(card.defineFormContent)).toEqual([
+      old,
+      { id: expect.stringMatching(/^\d{19}$/), fileName: '新名片.png', fileSize: 2000 },
+    ])
   })
 })
 

@@ -81,6 +81,9 @@ export function formatSrc_(
   return path ? (kind ? builders[kind] : picture)(path, asker) : ''
 }
 
+/** What tells a stored file apart: older pictures have an address in place of an id. */
+export const fileId = ({ id, url = '' }: { id?: string; url?: string }): string => id || url
+
 export const staticPath = (path = ''): string =>
   !path || path.startsWith('http') ? path : appConfig.STATIC_URL + path
 

@@ -4,11 +4,14 @@ import { fileCallback, sendFileOf, type fileOption, type UploadResult } from '@/
 import { useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
+import { fileId } from '@/util/files'
 import { atMost } from '@/util/timing'
 
 /** A stored attachment, as records keep it. */
 export interface UploadFileRef {
   id: string
+  /** Stands in for the id of an older picture. */
+  url?: string
   fileName: string
   /** Bytes. */
   fileSize: number
@@ -28,6 +31,8 @@ export type UploadValue = UploadFileRef[] | string[] | string
 
 /** A file of an upload field. Without an id it is on its way, or has not arrived. */
 export interface UploadEntry extends UploadFileRef {
+  /** The file as the record came with it, and gets it back. */
+  kept?: UploadFileRef
   /** Tells the chosen files apart; stored ones have none. */
   localId: string | null
   /** Percent, while the file is on its way. */
@@ -55,13 +60,16 @@ function uploadComplaint(entries: UploadEntry[]): string {
 
 let lastId = 0
 
-const toRef = ({ id, fileName, fileSize }: UploadFileRef): UploadFileRef => ({ id, fileName, fileSize })
+const toRef = ({ kept, id, fileName, fileSize }: UploadEntry): UploadFileRef =>
+  kept ?? { id, fileName, fileSize }
 
 /** Records, or bare ids, as a list or its JSON text. */
-function readRefs(value: unknown): Partial<UploadFileRef>[] {
+function readRefs(value: unknown): UploadFileRef[] {
   const list = JSONparse<unknown>(value)
   if (!Array.isArray(list)) return []
-  return list.map(item => (typeof item === 'object' ? (item as UploadFileRef) : { id: String(item) }))
+  return list.map(item =>
+    typeof item === 'object' ? (item as UploadFileRef) : { id: String(item), fileName: '', fileSize: 0 },
+  )
 }
 
 export function useUploads(
@@ -85,18 +93,17 @@ export function useUploads(
   function read(value: unknown): void {
     const known = new Map(entries.value.map(entry => [entry.id, entry]))
     show(
-      readRefs(value).map(({ id = '', ...given }) =>
-        Object.assign(
-          known.get(id) ?? shallowReactive({ id, fileName: '', fileSize: 0, localId: null }),
-          given,
-        ),
-      ),
+      readRefs(value).map(kept => {
+        const id = fileId(kept)
+        const { fileName = '', fileSize = 0 } = kept
+        return known.get(id) ?? shallowReactive({ id, fileName, fileSize, localId: null, kept })
+      }),
     )
   }
 
   /** What the field itself has reported comes back as its value, which must not disturb files on their way. */
   function take(value: unknown): void {
-    const ids = (files: Partial<UploadFileRef>[]) => files.map(({ id }) => id).join()
+    const ids = (files: UploadFileRef[]) => files.map(fileId).join()
     if (ids(readRefs(value)) !== ids(stored())) read(value)
   }
 

@@ -1,5 +1,6 @@
 /** What of a stored record is shown, and where. */
 import { JSONparse } from '../data'
+import { fileId } from '../files'
 import { getMoney, type Amount } from '../money'
 import { isBox, type FormStyleItem } from './layout'
 import type { DefineFormContentVo, DefineFormVo } from './model'
@@ -73,15 +74,13 @@ const comparable = (entry?: DetailEntry): unknown =>
 
 export interface StoredFileRef {
   id: string
-  /** Stands in for the id of an older picture. */
-  url?: string
   fileName: string
   fileSize: number
 }
 
 export function storedFiles({ defineFormContent }: DefineFormContentVo): StoredFileRef[] {
   const files = JSONparse(defineFormContent)
-  return Array.isArray(files) ? (files as StoredFileRef[]) : []
+  return Array.isArray(files) ? files.map((file: StoredFileRef) => ({ ...file, id: fileId(file) })) : []
 }
 
 /** Opens nothing but web pages, whatever a record says. */
