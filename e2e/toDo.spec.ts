@@ -164,6 +164,34 @@ describe('a plan', () => {
     expect(await app.top('.plan-head input').isChecked()).toBe(true)
     expect(await app.page.evaluate(() => localStorage.getItem('scheduleResult'))).toBeNull()
   })
+
+  it('stays open when an interim result is mended, and offers none that was emptied', async () => {
+    const app = await openToDo(MANAGER)
+    await plan(app, CALL).tap()
+    const text = app.top('.editor-html__text')
+    const closesPlan = app.top('.toggle-row input')
+    const send = async (result: string) => {
+      await text.fill(result)
+      await button(app, '提交').tap()
+      await app.says('成功')
+      await app.top('.reply').getByText(result).waitFor()
+    }
+    await button(app, '写结果').tap()
+    await closesPlan.uncheck()
+    await send('等客户签字')
+    await app.top('.reply').getByRole('button', { name: '编辑' }).tap()
+    await expect.poll(() => text.innerText()).toBe('等客户签字')
+    expect(await closesPlan.isChecked()).toBe(false)
+    await send('等客户盖章')
+    expect(await app.top('.plan-head input').isChecked()).toBe(false)
+
+    await button(app, '写结果').tap()
+    await text.fill('写错了')
+    const drafts = () => app.page.evaluate(() => localStorage.getItem('scheduleResult'))
+    await expect.poll(drafts).toContain('写错了')
+    await text.fill('')
+    await expect.poll(drafts).toBeNull()
+  })
 })
 
 it('signs no visit, and takes no photo, without a position', async () => {
