@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { delHtmlTag, filterImg, readRichText, writeRichText } from './richText'
+import { delHtmlTag, filterImg, readRichText, withPictures, writeRichText } from './richText'
 
 /** As the browser draws it. */
 function drawn(markup: string): string {
@@ -58,6 +58,24 @@ it.each([
   ['<DIV class="x">甲</DIV>\n</p>乙', '甲乙'],
 ])('previews %j', (stored, text) => {
   expect(filterImg(stored)).toBe(text)
+})
+
+it.each([
+  ['<p>第一行</p><p><br></p>\n<p>第二行<br/>第三行</p>', '第一行\n\n第二行\n第三行'],
+  ['<b>清单</b>：<ul>\n <li>扳手</li>\n <li><p>油<i>管</i></p></li>\n</ul>完', '清单：\n扳手\n油管\n完'],
+  ['<p><img src="/a.png"></p>', ''],
+])('takes the lines of %j over into a plain text box', (stored, text) => {
+  expect(delHtmlTag(stored)).toBe(text)
+})
+
+it('changes the pictures of a text, and nothing else of it', () => {
+  const stored = '<p>甲<img src="/a.png"></img></p><ul><li>乙</li></ul><img src="/b.png"></img>'
+  const escaped = '&lt;p&gt;甲&lt;/p&gt;'
+  expect(withPictures(escaped, [])).toBe(escaped)
+  expect(withPictures(stored, ['/a.png', '/b.png'])).toBe(stored)
+  expect(withPictures(stored, ['/b.png', '/c.png'])).toBe(
+    '<p>甲</p><ul><li>乙</li></ul><img src="/b.png"></img><img src="/c.png"></img>',
+  )
 })
 
 it('removes tags, escaped ones included', () => {

@@ -53,15 +53,47 @@ export const pictureMarkup = (address: string): string => `<img src="${escapeAtt
 export const writeRichText = (typed: string): string => storedMarkup(escapeText(typed))
 
 /** A template runs and loads nothing. */
-function textOf(markup: string): string {
+function parse(markup: string): DocumentFragment {
   const template = document.createElement('template')
   template.innerHTML = markup
   for (const element of template.content.querySelectorAll('style, script')) element.remove()
-  return template.content.textContent ?? ''
+  return template.content
 }
 
-/** The text without its tags. */
-export const delHtmlTag = (stored: unknown): string => textOf(readRichText(stored))
+const textOf = (markup: string): string => parse(markup).textContent ?? ''
+
+/** What stands on lines of its own. */
+const BLOCK = 'p, div, ul, ol, li, h1, h2, h3, h4, h5, h6, blockquote, pre, table, tr, td, th, hr'
+const isBlock = (node: Node | null) => node instanceof Element && node.matches(BLOCK)
+
+/** Blanks that only set the markup apart. */
+const isGap = (node: Text) =>
+  !node.data.trim() && (isBlock(node.previousSibling) || isBlock(node.nextSibling))
+
+/** The text without its tags: lines stay lines. */
+export function delHtmlTag(stored: unknown): string {
+  let text = ''
+  let isLineOver = false
+
+  function write(more: string): void {
+    text += isLineOver ? `\n${more}` : more
+    isLineOver = false
+  }
+  function read(node: Node): void {
+    if (node instanceof Text) return isGap(node) ? undefined : write(node.data)
+    if (node.nodeName === 'BR') {
+      write('')
+      isLineOver = true
+      return
+    }
+    const setApart = () => (isLineOver ||= isBlock(node) && text !== '')
+    setApart()
+    node.childNodes.forEach(read)
+    setApart()
+  }
+  read(parse(readRichText(stored)))
+  return text
+}
 
 /** The text of a preview: lines stay lines, a picture leaves a blank. */
 export const filterImg = (stored: unknown): string =>
@@ -74,8 +106,17 @@ export const filterImg = (stored: unknown): string =>
   ).replaceAll('\u00a0', ' ')
 
 /** The addresses of its pictures, as they are stored. */
-export function picturesOf(stored: unknown): string[] {
-  const template = document.createElement('template')
-  template.innerHTML = readRichText(stored)
-  return [...template.content.querySelectorAll('img')].flatMap(image => image.getAttribute('src') || [])
+export const picturesOf = (stored: unknown): string[] =>
+  [...parse(readRichText(stored)).querySelectorAll('img')].flatMap(image => image.getAttribute('src') || [])
+
+/** The same text with these pictures: new ones follow it. */
+export function withPictures(stored: string, pictures: string[]): string {
+  const before = picturesOf(stored)
+  if (before.join() === pictures.join()) return stored
+  const isKept = (image: string) => picturesOf(image).every(address => pictures.includes(address))
+  const text = readRichText(stored).replace(/<img\s[^>]*>(?:<\/img>)?/gi, image =>
+    isKept(image) ? image : '',
+  )
+  const added = pictures.filter(address => !before.includes(address))
+  return storedMarkup(text + added.map(pictureMarkup).join(''))
 }
