@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { datePartOptions, datePartsOf, firstYearOf, joinDateParts } from './dateParts'
+import { datePartOptions, datePartsOf, firstYearOf, joinDateParts, withinMonth } from './dateParts'
 
 it.each([
   ['2024-02-29 08:05:09', undefined, '2024-02-29'],
@@ -21,6 +21,16 @@ it.each([
   ['2023-12-01', 31],
 ])('offers the days of %s', (date, days) => {
   expect(datePartOptions(datePartsOf(date))[2]).toHaveLength(days)
+})
+
+it.each([
+  ['2026-11-31', '2026-11-30'],
+  ['2023-02-29 08:05:09', '2023-02-28 08:05:09'],
+  ['2026-12-31', '2026-12-31'],
+  ['2026-11', '2026-11'],
+])('keeps %s within its month, at %s', (turned, date) => {
+  const [day = '', time] = turned.split(' ')
+  expect(joinDateParts(withinMonth([...day.split('-'), ...(time?.split(':') ?? [])]))).toBe(date)
 })
 
 it.each([

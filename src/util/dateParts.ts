@@ -26,6 +26,12 @@ export const joinDateParts = ([year, month, day, ...time]: string[]): string =>
 export const firstYearOf = (parts: string[], firstYear = FIRST_YEAR): number =>
   Math.min(firstYear, Number(parts[0]))
 
+const daysIn = ([year, month]: string[]) => new Date(Number(year), Number(month), 0).getDate()
+
+/** A month that lacks the day takes its last one. */
+export const withinMonth = (parts: string[]): string[] =>
+  parts.map((part, index) => (index === 2 && Number(part) > daysIn(parts) ? String(daysIn(parts)) : part))
+
 const range = (first: number, length: number) =>
   Array.from({ length }, (_, index) => twoDigits(first + index))
 
@@ -34,11 +40,10 @@ export function datePartOptions(
   parts: string[],
   firstYear = FIRST_YEAR,
 ): { value: string; text: string }[][] {
-  const days = new Date(Number(parts[0]), Number(parts[1]), 0).getDate()
   const ranges = [
     range(firstYear, LAST_YEAR - firstYear + 1),
     range(1, 12),
-    range(1, days),
+    range(1, daysIn(parts)),
     range(0, 24),
     range(0, 60),
     range(0, 60),
