@@ -188,6 +188,28 @@ describe('the stages of a clue', () => {
     expect(app.problems).toEqual([])
   })
 
+  it('open a task with what was filled in last, however soon that is', async () => {
+    await openAt('新线索')
+    const open = () =>
+      app
+        .top('.stage-task')
+        .filter({ hasText: '补全需求信息' })
+        .getByRole('button', { name: /处理任务/ })
+        .tap()
+    const editor = on.sheet('编辑线索字段')
+    const text = editor.getByRole('textbox', { name: '需求描述' })
+    await open()
+    await text.fill('两条装箱线')
+    const reading = await app.hold('/crm/processFlow/list', { times: 9 })
+    await editor.getByRole('button', { name: '保存' }).tap()
+    await app.says('提交成功')
+    await open()
+    await reading.asked()
+    expect(await text.count()).toBe(0)
+    await reading.release()
+    await expect.poll(() => text.inputValue()).toBe('两条装箱线')
+  })
+
   it('have tasks: fields to fill in, and follow-ups to write', async () => {
     await openAt('新线索')
     const task = (name: string) => app.top('.stage-task').filter({ hasText: name })

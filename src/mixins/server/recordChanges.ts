@@ -23,14 +23,16 @@ export function useChangeOfRecord(): (others?: readonly string[]) => void {
   return (others = []) => recordChanged(...own, ...others)
 }
 
-const countOf = (kinds: readonly string[]) => kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
+/** How often records of these kinds have changed: what was read before the last time may be old. */
+export const changesOf = (kinds: readonly string[]): number =>
+  kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
 
 /** For a single record, which stands as it is while something is done to it: it may be gone afterwards. */
 export function reloadOnReturn(kinds: readonly RecordName[], reload: () => unknown): void {
-  let known = countOf(kinds)
+  let known = changesOf(kinds)
   onShow(() => {
-    if (countOf(kinds) === known) return
-    known = countOf(kinds)
+    if (changesOf(kinds) === known) return
+    known = changesOf(kinds)
     void reload()
   })
 }
@@ -45,7 +47,7 @@ export function reloadAfterChange(
   always = false,
 ): () => void {
   const { isOnTop } = useScreen()
-  const count = () => countOf(kinds)
+  const count = () => changesOf(kinds)
   let known = count()
   let isOutdated = false
 

@@ -4,9 +4,17 @@ import { crmApi } from '@/api/crm'
 import type { Envelope } from '@/common/reply'
 import type { DetailRecord, RecordDetail } from '@/mixins/records/recordDetail'
 import { bodyOf, loadable, useLoaded, type Reply } from '@/mixins/server/loaded'
+import { changesOf } from '@/mixins/server/recordChanges'
 import { storage } from '@/shell/storage'
 import { showMessage, showRefusal } from '@/util/toasts'
-import { flowStage, plainStage, type ProcessFlow, type ProcessStage, type Stage } from './stages'
+import {
+  flowStage,
+  plainStage,
+  type ProcessFlow,
+  type ProcessStage,
+  type ProcessTask,
+  type Stage,
+} from './stages'
 
 export interface StagedRecord extends DetailRecord {
   processId?: string
@@ -48,13 +56,21 @@ function layReady(flows: ProcessFlow[], recordId: string) {
   storage.set('processBoostObject', recordId)
 }
 
+interface Reading {
+  stages: Stage[]
+  /** How often such records had changed when it was asked for. */
+  changes: number
+}
+
 async function readStages<Row>(
+  kind: string,
   request: Promise<Reply<Row[]>>,
   read: (rows: Row[]) => Stage[],
-): Promise<Envelope<Stage[]>> {
+): Promise<Envelope<Reading>> {
+  const changes = changesOf([kind])
   const { data, ...reply } = bodyOf(await request)
   if (reply.code !== 200) showRefusal(reply)
-  return { ...reply, data: read(data ?? []) }
+  return { ...reply, data: { stages: read(data ?? []), changes } }
 }
 
 export function useStageFlow<Row extends StagedRecord>(
@@ -69,14 +85,14 @@ export function useStageFlow<Row extends StagedRecord>(
   const record = computed((): StagedRecord | undefined => detail.record)
 
   const loaded = loadable(
-    (): Promise<Envelope<Stage[]>> => {
+    (): Promise<Envelope<Reading>> => {
       const { processBoostId, processId } = record.value ?? {}
       if (!processBoostId)
-        return readStages(crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows =>
+        return readStages(objectType, crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows =>
           rows.map(plainStage),
         )
       const flows = crmApi.getProcessFlowList<ProcessFlow[]>({ processBoostId, processId, objectId: id })
-      return readStages(flows, rows => {
+      return readStages(objectType, flows, rows => {
         layReady(rows, id)
         return rows.map(flowStage)
       })
@@ -84,15 +100,31 @@ export function useStageFlow<Row extends StagedRecord>(
     { keeps: true },
   )
 
+  let reading = Promise.resolve()
+  const load = () => (reading = loaded.load())
+
   const hasStages = computed(() => !isClue || Boolean(record.value?.processBoostId))
-  watch(record, () => record.value && hasStages.value && loaded.load())
+  watch(record, () => record.value && hasStages.value && load())
 
   const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }))
 
-  const stages = computed(() => loaded.data ?? [])
+  const stages = computed(() => loaded.data?.stages ?? [])
   const current = computed(() => stages.value.find(stage => isCurrent(stage)))
   const lost = computed(() => stages.value.find(({ isLost }) => isLost))
   const isEnded = computed(() => Boolean(current.value?.isLost || current.value?.isWon))
+
+  const isOutdated = () => loaded.data?.changes !== changesOf([objectType])
+
+  /** A task with what was filled in for it last; nothing when that could not be read. */
+  async function taskNow(taskId: string): Promise<ProcessTask | undefined> {
+    if (isOutdated()) {
+      void load()
+      // the record may have come meanwhile, and asked anew
+      for (let awaited; awaited !== reading;) await (awaited = reading)
+    }
+    const tasks = isOutdated() ? [] : stages.value.flatMap(stage => stage.tasks)
+    return tasks.find(task => task.id === taskId)
+  }
 
   const isCurrent = ({ processId }: Stage) => processId === record.value?.processId
 
@@ -182,8 +214,9 @@ export function useStageFlow<Row extends StagedRecord>(
     reasons,
     hasStages,
     state,
-    load: loaded.load,
+    load,
     stages,
+    taskNow,
     current,
     lost,
     isEnded,
