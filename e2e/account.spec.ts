@@ -86,9 +86,17 @@ describe('the signed-in person', () => {
     await button('保存').tap()
     expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
 
+    // what was changed elsewhere meanwhile stays
+    await app.server('user', { phone: MANAGER, company: '青屿自动化', name: '林晓桐' })
+    await app.server('disturb', { path: '/system/user/getMyInfo', reply: { message: '请稍后重试' } })
+    await button('确定').tap()
+    await app.says('请稍后重试')
+    expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
+
     await button('确定').tap()
     await app.says('保存成功')
     expect(await stored('userInfo')).toContain('xiaotong@qingyu.test')
+    await app.page.getByText('林晓桐').waitFor()
     await app.page.reload()
     await app.page.getByText('xiaotong@qingyu.test').waitFor()
     expect(app.problems).toEqual([])

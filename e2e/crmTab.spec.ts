@@ -111,6 +111,35 @@ it('saves no arrangement over settings that it could not read', async () => {
   await expect.poll(names).not.toContain('客户')
 })
 
+it('offers no arrangement to change that it could not read, and shows none from before a change', async () => {
+  const CONFIG = '/system/userConfig/getMyConfig'
+  app = await visit({ phone: '13800000001' })
+  await app.page.route(`**${CONFIG}`, request => request.fulfill({ status: 500 }))
+  await app.open(HOME)
+  const failure = app.top('button').filter({ hasText: '加载失败，点击重试' }).first()
+  await failure.waitFor()
+  expect(await names()).toEqual(['更多'])
+  await button('更多').tap()
+  await app.page.getByText('首页应用').waitFor()
+  expect(await button('编辑').count()).toBe(0)
+  await app.page.unroute(`**${CONFIG}`)
+  await app.top('.edit-more').getByText('加载失败，点击重试').tap()
+  await button('编辑').tap()
+
+  // coming back asks for what is being changed
+  const older = await app.hold(CONFIG)
+  await app.page.evaluate(() => (location.hash = '/pages/language/language'))
+  await app.top('[role=radio]').first().waitFor()
+  await app.page.goBack()
+  await older.asked()
+  await button('移除客户').tap()
+  await button('完成').tap()
+  await expect.poll(names).toContain('线索')
+  await older.release()
+  expect(await names()).not.toContain('客户')
+  app.problems.splice(0)
+})
+
 it('counts by period, and asks again after a failure', async () => {
   await enter()
   const brief = card('销售简报')

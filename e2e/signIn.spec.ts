@@ -98,6 +98,31 @@ describe('by password', () => {
     await app.page.getByText('短信登录').waitFor()
     expect(await field('请输入密码').inputValue()).toBe('')
   })
+
+  it('forgets the password once it has been changed', async () => {
+    await app.page.getByLabel('记住密码').check()
+    await signIn(SALESPERSON)
+    await arrived()
+    await app.open('/pages/passwordManage/passwordManage')
+    await button('获取验证码').tap()
+    await app.says('验证码已发送')
+    await field('请输入验证码').fill(SMS_CODE)
+    await field('密码由8-16位字母、数字、特殊字符组成').fill('Qingyu2027')
+    await field('确认密码').fill('Qingyu2027')
+    const secrets = () =>
+      app.page.evaluate(async () => {
+        const request = indexedDB.open('secrets')
+        await new Promise(resolve => (request.onsuccess = resolve))
+        const keys = request.result.transaction('secrets').objectStore('secrets').getAllKeys()
+        await new Promise(resolve => (keys.onsuccess = resolve))
+        request.result.close()
+        return keys.result
+      })
+    expect(await secrets()).toContain('secret-password')
+    await button('保存').tap()
+    await app.says('密码修改成功')
+    expect(await secrets()).not.toContain('secret-password')
+  })
 })
 
 describe('by SMS code', () => {

@@ -2,8 +2,10 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
+import { crmApi } from '@/api/crm'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
-import { Refused } from '@/common/reply'
+import { overPresent } from '@/common/overPresent'
+import { Refused, type Envelope } from '@/common/reply'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
@@ -56,13 +58,31 @@ export const useSetupStore = defineStore('setup', () => {
     if (title) document.title = title
   })
 
-  const getMyConfig = askedOnce(async (): Promise<void> => {
+  /** How often the user has changed it here: an answer to an older question does not count. */
+  let changes = 0
+
+  const askMyConfig = askedOnce(async (asOf: number): Promise<void> => {
     const { code, data: config } = (await ofThisSignIn(coreApi.getMyConfig())).data
     // a server in trouble must not take off the watermark
-    if (code !== 200) return
+    if (code !== 200 || asOf !== changes) return
     setMyConfig(config ?? {})
     storage.set('enableSystem', config?.enableSystem ?? '')
   })
+
+  const getMyConfig = (): Promise<void> => askMyConfig(changes)
+
+  /** `change` answers the members to send, made of what stands there now. */
+  async function changeMyConfig(change: (present: Partial<MyConfig>) => object): Promise<Envelope> {
+    const bodyOf = async <Data>(reply: Promise<{ data: Envelope<Data> }>) => (await reply).data
+    try {
+      return await overPresent(
+        () => bodyOf(coreApi.getMyConfig()),
+        present => bodyOf(crmApi.settMyConfig(change(present ?? {}))),
+      )
+    } finally {
+      changes++
+    }
+  }
 
   /** False when the user has no right to the CRM: nothing is asked then. */
   async function getCrmConfig(): Promise<false | void> {
@@ -90,6 +110,7 @@ export const useSetupStore = defineStore('setup', () => {
     setCommonList,
     fetchAdminSetting,
     getMyConfig,
+    changeMyConfig,
     getCrmConfig,
     getCommonList,
   }

@@ -1,6 +1,6 @@
 import { reactive, ref } from 'vue'
 import { encryption } from './encryption'
-import { secureStore } from '@/shell/secureStore'
+import { rememberedPassword } from './rememberedPassword'
 import { storage } from '@/shell/storage'
 
 export type PageType = 'login' | 'register'
@@ -31,7 +31,7 @@ export function useLoginForm(wechatOpenId?: string) {
   /** Fills in what was remembered, unless the user has begun to type. */
   async function refill(): Promise<void> {
     const username = storage.text('username')
-    const password = username && (await secureStore.get('password'))
+    const password = username && (await rememberedPassword('staff').get())
     if (!password || form.username || form.password) return
     Object.assign(form, { identity: storage.text('identity'), username, password })
     rememberPsw.value = true
@@ -40,8 +40,8 @@ export function useLoginForm(wechatOpenId?: string) {
   async function remember(): Promise<void> {
     storage.set('identity', form.identity)
     storage.set('username', form.username)
-    if (rememberPsw.value) await secureStore.set('password', form.password)
-    else await secureStore.remove('password')
+    if (rememberPsw.value) await rememberedPassword('staff').keep(form.password)
+    else await rememberedPassword('staff').forget()
   }
 
   /** What proves who signs in, encrypted. What was typed for the other way of signing in stays here. */

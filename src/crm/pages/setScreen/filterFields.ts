@@ -9,18 +9,25 @@ export type ListKind = (typeof kinds)[number]
 
 export const isListKind = (type: string): type is ListKind => kinds.some(kind => kind === type)
 
-export const fieldsOf = (config: MyConfig, kind: ListKind): string[] =>
+export const fieldsOf = (config: Partial<MyConfig>, kind: ListKind): string[] =>
   Object.keys(config[`${kind}QueryMap`] ?? {})
 
-/** Fields that stood there keep their places, new ones follow. */
-function mapOf(standing: string[], chosen: string[]): FieldMap {
-  const ids = [...standing.filter(id => chosen.includes(id)), ...chosen]
+/** What the user has changed since `seen`. Fields that stand there keep their places, new ones follow. */
+function changedMap(standing: string[], seen: string[], chosen: string[]): FieldMap {
+  const isKept = (id: string) => chosen.includes(id) || !seen.includes(id)
+  const ids = [...standing.filter(isKept), ...chosen.filter(id => !seen.includes(id))]
   return Object.fromEntries(ids.map(id => [id, null]))
 }
 
 /** What is saved: the maps of all lists as texts. Those that the user never had are left out. */
-export function settingsWith(config: MyConfig, kind: ListKind, chosen: string[]): Record<string, unknown> {
-  const maps: MyConfig = { ...config, [`${kind}QueryMap`]: mapOf(fieldsOf(config, kind), chosen) }
+export function settingsWith(
+  config: Partial<MyConfig>,
+  kind: ListKind,
+  seen: string[],
+  chosen: string[],
+): Record<string, unknown> {
+  const map = changedMap(fieldsOf(config, kind), seen, chosen)
+  const maps: Partial<MyConfig> = { ...config, [`${kind}QueryMap`]: map }
   const texts = kinds.flatMap(other =>
     ['Page', 'Query'].map(use => [`${other}${use}`, JSON.stringify(maps[`${other}${use}Map`] ?? undefined)]),
   )

@@ -2,12 +2,12 @@
 import { ref } from 'vue'
 import { directPost } from '@/mixins/signIn/directPost'
 import { encryption } from '@/mixins/signIn/encryption'
+import { rememberedPassword } from '@/mixins/signIn/rememberedPassword'
 import { useAttempt } from '@/mixins/signIn/useAttempt'
 import { useLoginForm, type LoginType, type PageType } from '@/mixins/signIn/useLoginForm'
 import { useSmsCode } from '@/mixins/signIn/useSmsCode'
 import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
-import { secureStore } from '@/shell/secureStore'
 import { storage } from '@/shell/storage'
 import { identity, storeMemberToken } from '@/util/asker'
 import { showMessage } from '@/util/toasts'
@@ -35,7 +35,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
 
   async function refill(): Promise<void> {
     const username = storage.text('member-username')
-    const password = username && (await secureStore.get('member-password'))
+    const password = username && (await rememberedPassword('member').get())
     // not over what was typed meanwhile
     if (!username || form.username || form.password) return
     Object.assign(form, { identity: identity(), username, password })
@@ -45,10 +45,10 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   async function remember(): Promise<void> {
     if (!rememberPsw.value) {
       storage.remove('member-username')
-      return secureStore.remove('member-password')
+      return rememberedPassword('member').forget()
     }
     storage.set('member-username', form.username)
-    await secureStore.set('member-password', form.password)
+    await rememberedPassword('member').keep(form.password)
   }
 
   async function sendCode(): Promise<void> {
