@@ -69,6 +69,13 @@ it('sends stored rows with their ids, and leaves out what nobody has touched', (
 
   rows.delModuleItem(style, 0)
   expect(sentBy(rows)).toEqual([])
+
+  // what the phone has found counts only beside something that the user has entered
+  const { form } = rows.ticketModuleObj.value.obj_device![0]!
+  form.entryById('f1')!.defineFormContent = { address: '江陵路' }
+  expect(sentBy(rows)).toEqual([])
+  form.setValue(form.entryById('f2')!, '2')
+  expect(sentBy(rows)[0]).toHaveLength(1)
 })
 
 it('copies a ticket’s rows without their ids', () => {

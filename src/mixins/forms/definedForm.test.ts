@@ -90,6 +90,64 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('[c]不能为空')
   })
 
+  it('asks for nothing that cannot be entered here', async () => {
+    const must = { attributes: { isMust: 1 } } as const
+    const options = { ...must, formOptionVoList: [{ identification: '1', value: 'one' }] }
+    const dependency = { formId: 'child', parentFormId: 'parent', formConfigVo: { jsonData: { 1: ['1'] } } }
+    const form = useDefinedForm()
+    await form.fill(
+      contents(
+        [
+          field('fixed', 'text', { ...must, wchecked: false }),
+          field('sum', 'formula', must),
+          field('parent', 'radio', { ...options, attributes: {} }),
+          field('child', 'radio', options),
+          field('last', 'text', must),
+          field('unplaced', 'text', must),
+        ],
+        {
+          formStyle: {
+            content: ['last', 'fixed', 'sum', 'parent', 'child'].map(identification => ({ identification })),
+          },
+          formSetVo: { id: '1', dataJson: JSON.stringify({ formDependVoList: [dependency] }) },
+        },
+      ),
+    )
+    expect(form.complaint()).toBe('[last]不能为空')
+    form.entryById('last')!.defineFormContent = 'x'
+    expect(form.complaint()).toBe('')
+    form.entryById('parent')!.defineFormContent = '1'
+    expect(form.complaint()).toBe('[child]不能为空')
+  })
+
+  it('marks the row of an address for each of its levels, and leaves out a level that a rule hides', async () => {
+    const levels = ['country', 'province', 'city'].map(level =>
+      field(level, level, { parentSystemField: 'address', attributes: { isMust: 1 } }),
+    )
+    const form = useDefinedForm()
+    await form.fill({
+      defineFormList: [field('box', 'region_location'), ...levels, field('a')],
+      formStyle: {
+        content: [
+          {
+            identification: 'box',
+            id: 'region_location',
+            children: levels.map(({ identification = '' }) => ({ identification })),
+          },
+        ],
+      },
+      formSetVo: settings(when('a', '1', 'show', 'city')),
+    })
+    form.entryById('country')!.defineFormContent = '100000'
+    expect(form.complaint()).toBe('[province]不能为空')
+    expect(form.entries.value.filter(({ marked }) => marked).map(entry => entry.defineFormId)).toEqual([
+      'country',
+    ])
+    expect(form.faultOf(form.entryById('country')!)).toBe('[province]不能为空')
+    form.entryById('province')!.defineFormContent = '330000'
+    expect(form.complaint()).toBe('')
+  })
+
   it('keeps what a stored record holds, but sends a hidden value empty, pictures and all', async () => {
     const form = useDefinedForm()
     const detailList = [{ id: '1', defineFormId: 'b', defineFormContent: 'kept' }]
