@@ -113,6 +113,29 @@ describe('a place', () => {
     expect(await sitesSent('POST')).toMatchObject([{ defineFormContent: '' }])
   })
 
+  it('is waited for by a save that comes while the user is being located', async () => {
+    const on = onForm(app)
+    const [deal] = await on.records<Record<string, string>>('/crm/opportunity/page')
+    const { customerId = '', customerName = '' } = deal!
+    const position = await app.hold('/system/common/getAddress')
+    await app.open(
+      `/crm/pages/createCustomer/createOpportunity?${new URLSearchParams({ customerId, customerName })}`,
+    )
+    await site().getByText('正在获取位置…').waitFor()
+    await on.field('销售流程').tap()
+    await on.sheet().locator('.choice-row').first().tap()
+    await on.input('商机名称').fill('二期扩产')
+    await on.input('预算金额').fill('500000')
+    await on.button('提交').tap()
+    await position.asked()
+    expect(await on.sent('POST', '/crm/opportunity')).toEqual([])
+    await position.release()
+    await app.says('提交成功')
+    const [sent] = await on.sent<{ opportunityDetailList: Value[] }>('POST', '/crm/opportunity')
+    const place = sent!.opportunityDetailList.find(({ systemField }) => systemField === 'site')
+    expect(place!.defineFormContent).toContain('江陵路 1760 号青屿自动化')
+  })
+
   it('goes to a new visit when no screen waits for it', async () => {
     await app.open(`${PICKER}?data=${JSON.stringify({ ...COMPANY, name: '位置', address: '江陵路' })}`)
     await found('青屿自动化').waitFor()
