@@ -194,12 +194,12 @@ describe('what hangs on a customer', () => {
   })
 
   it('is shared with colleagues, until its owner withdraws it', async () => {
-    await openFromList('customer', '林晓彤')
+    const name = await openFromList('customer', '林晓彤')
     await on.act('分享')
     await on.button(/共享员工/).tap()
     const picker = app.page.getByRole('dialog', { name: '选择负责人' })
     await picker.getByText('方雨桐').tap()
-    await picker.getByText('梁俊杰').tap()
+    await picker.getByText('陈志远').tap()
     await picker.getByRole('button', { name: '确定' }).tap()
     await app.page.getByText('共2人').waitFor()
     await app.page.getByLabel('联系人').check()
@@ -207,6 +207,14 @@ describe('what hangs on a customer', () => {
 
     await on.tab('分享列表').tap()
     await expect.poll(() => app.top('.share-row').count()).toBe(2)
+
+    const colleague = await visit({ phone: '13800000002', world: app.world })
+    const theirs = onDetail(colleague)
+    await theirs.openFromList('/crm/pages/crmList/customer?pageType=customer', name)
+    await colleague.top('.detail-card').getByText('分享给我').waitFor()
+    const offered = await theirs.actions()
+    expect([offered.includes('写跟进'), offered.includes('编辑')]).toEqual([true, false])
+
     await app.top('.share-row').first().tap()
     const details = app.page.getByRole('dialog', { name: '分享列表' })
     for (const left of [1, 0]) {

@@ -58,6 +58,7 @@ describe('a record of a colleague', () => {
       ['PUT', '/crm/clue/transfer', { id: clue.id, ...to }],
       ['PUT', '/crm/clue/merge', { id: own.id, mergeId: clue.id }],
       ['POST', '/crm/clue/transitionCustomer', { id: clue.id }],
+      ['POST', '/crm/opportunity/bindContacts', { id: opportunity.id, contactsIdList: [] }],
       ['PUT', '/crm/opportunity/updateProcess', { id: opportunity.id, processId: stage!.id }],
       ['PUT', '/crm/contract', { id: contract.id }],
       ['PUT', '/crm/contract/cancelled', { id: contract.id }],

@@ -45,6 +45,7 @@ export const changes: Record<string, Change> = {
   make: { event: 'trade', columns: () => ({ isMake: 1 }), message: '已标记为成交' },
   updateNotes: { event: 'modify', columns: taken('notes') },
   updateTag: { event: 'modify', columns: taken('tagIdList') },
+  bindContacts: { event: 'associate', columns: taken('contactsIdList') },
   cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
   isBound: {
     event: 'associate',
@@ -65,9 +66,8 @@ export const changes: Record<string, Change> = {
   },
 }
 
-/** Links with contacts, and with friends in chat apps. */
+/** Links with friends in chat apps. */
 export const linkChanges: Record<string, Change> = {
-  bindContacts: { event: 'associate', columns: taken('contactsIdList') },
   relevanceCorpFriends: {
     event: 'bound_friends',
     // not everybody tells the name
