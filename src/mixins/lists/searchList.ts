@@ -61,7 +61,7 @@ export interface SearchListConfig<Row> {
   changesWith?: readonly RecordName[]
   /** The newest row stands at the end, where it opens. */
   isChat?: boolean
-  /** Asks for nothing until its host calls `onshow`. */
+  /** Asks for nothing by itself: its host tells when it is shown. */
   isPane?: boolean
 }
 
@@ -143,8 +143,6 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
     filter,
     applyFilter,
     narrowed: computed(() => conditionNames(searched.value, filter.narrowed.value)),
-    /** The host shows the pane: what stands is loaded again, in its place. */
-    onshow: list.getDataList,
   }
 }
 
