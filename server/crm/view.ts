@@ -89,10 +89,24 @@ function termsOf({ company: { store } }: PersonCall, { columns }: Row) {
   }
 }
 
+/** What consent is asked for, where that is about a contract. */
+function askedFor(call: PersonCall, { columns }: Row) {
+  const { store } = call.company
+  const contract = store.rows.get(String(columns.askedForId))
+  return {
+    approvalContractVo: contract && {
+      contractDetailVoList: detailList(store, contract, true),
+      contractProductVoList: productLines(call, contract, 'contractProductList'),
+      uploadFileList: contract.columns.uploadFileList ?? [],
+    },
+  }
+}
+
 /** What only the detail screen of a kind shows. */
 const more: Partial<Record<string, (call: PersonCall, row: Row) => object>> = {
   quotation: (call, row) => ({ quotationParticularVoList: linesUnder(call, row) }),
   makeInvoice: termsOf,
+  approval: askedFor,
   contract: ({ company: { store } }, row) => ({
     user: person(store, row.columns.userId),
     formStyleList: [store.formOf(row)!.style],

@@ -13,8 +13,14 @@ function giveFocus(element: HTMLElement): void {
 /** Notes what has the focus; the returned function gives it back. */
 function keepFocus(): () => void {
   const owner = document.activeElement
+  const hadFrame = owner?.matches(':focus-visible')
   return () => {
-    if (owner instanceof HTMLElement && !owner.matches(TEXT_FIELD)) owner.focus({ preventScroll: true })
+    if (!(owner instanceof HTMLElement) || owner.matches(TEXT_FIELD)) return
+    owner.focus({ preventScroll: true })
+    if (hadFrame) return
+    // a finger opened it: what was typed meanwhile would draw a frame around it
+    owner.style.outline = '0'
+    owner.addEventListener('blur', () => (owner.style.outline = ''), { once: true })
   }
 }
 

@@ -12,8 +12,8 @@ it.each<[what: string, type: string, action: number, output: object, finding: Pa
     { texts: ['有意向'], tags: [], label: '分析' },
   ],
   ['plans', '1', 2, { analysis_report: { schedules: [{ content: '到厂' }, {}] } }, { texts: ['到厂', ''] }],
-  ['no plans', '1', 2, { analysis_report: plan }, { texts: ['{"analysis_report":{"reason":"有意向"}}'] }],
-  ['no work tasks', '1', 9, { workTasks: null }, { texts: ['{"workTasks":null}'] }],
+  ['no plans', '1', 2, { analysis_report: plan }, { texts: ['有意向'] }],
+  ['no work tasks', '1', 9, { workTasks: null }, { texts: ['暂无'] }],
   ['no tags', '1', 6, { tagList: null, analysis_report: { tags: null } }, { tags: [] }],
   [
     'a follow-up',
@@ -42,14 +42,14 @@ it.each<[what: string, type: string, action: number, output: object, finding: Pa
     { analysis_report: { content: 'A级' } },
     { tags: [{ name: 'A级' }], color: '#00C185' },
   ],
+  ['a field without its value', '1', 5, { analysis_report: {} }, { tags: [], texts: ['暂无'] }],
   [
-    'a field without its value',
+    'an unknown action',
     '1',
-    5,
-    { analysis_report: {} },
-    { tags: [], texts: ['{"analysis_report":{}}'] },
+    77,
+    { call_id: '7', points: [{ id: '8', name: '礼貌', score: 9, isMain: true }, ''] },
+    { texts: ['礼貌', '9'], color: '#488BFE' },
   ],
-  ['an unknown action', '1', 77, { score: 9 }, { texts: ['{"score":9}'], color: '#488BFE' }],
 ])('shows %s', (_, type, action, output, finding) => {
   const item = { action, itemName: '规则', content: JSON.stringify(output) }
   expect(findingOf(type, item)).toMatchObject({ name: '规则', ...finding })

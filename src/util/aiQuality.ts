@@ -1,6 +1,6 @@
 /** What the server's AI found in a call: summaries, intents, and what it made of them. */
 import { lookup, vocabulary } from '@/config/vocabulary'
-import { JSONparse, JSONstringify } from './data'
+import { JSONparse } from './data'
 
 /** What one rule of the inspection gave. */
 export interface QualityItem {
@@ -86,7 +86,16 @@ type Found = Partial<Pick<Finding, 'texts' | 'tags' | 'followId' | 'hint' | 'lab
 const written = (records?: Written[] | null): Found =>
   records?.length ? { texts: records.map(({ content = '' }) => content) } : {}
 
-/** What each action leaves in the report; where it left nothing, the output itself is shown. */
+const isId = (member: string) => /^id$|_id$|Ids?$/.test(member)
+
+/** The texts and numbers in it, however deep. */
+function wordsOf(output: unknown): string[] {
+  if (typeof output === 'string' || typeof output === 'number') return output === '' ? [] : [String(output)]
+  if (!output || typeof output !== 'object') return []
+  return Object.entries(output).flatMap(([member, value]) => (isId(member) ? [] : wordsOf(value)))
+}
+
+/** What each action leaves in the report; where it left nothing, all that the output says is shown. */
 const readers: Partial<Record<number, (report: Report, output: Output) => Found>> = {
   1: ({ summary = '' }) => ({ texts: [summary] }),
   2: ({ schedules }) => written(schedules),
@@ -98,6 +107,7 @@ const readers: Partial<Record<number, (report: Report, output: Output) => Found>
 
 export function findingOf(type: string, { action, itemName, itemContent, content }: QualityItem): Finding {
   const output = JSONparse<Output | null>(content)
+  const words = wordsOf(output)
   const report = output?.analysis_report ?? {}
   const found = (): Found => {
     if (type === INTENT)
@@ -110,7 +120,7 @@ export function findingOf(type: string, { action, itemName, itemContent, content
   return {
     name: itemName,
     color: lookup(actionList, action)?.color ?? '#488BFE',
-    texts: [String(JSONstringify(output))],
+    texts: words.length ? words : ['暂无'],
     tags: [],
     ...found(),
   }

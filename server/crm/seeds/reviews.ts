@@ -1,33 +1,42 @@
 /** What waits for somebody's consent, and some of what was decided lately. */
 import type { User } from '../../company.ts'
-import { submitFollow, submitRecord, superiorOf, WAITING } from '../review.ts'
+import { PASSED, submitFollow, submitRecord, superiorOf, WAITING } from '../review.ts'
 import type { JourneyEvent, Row } from '../store.ts'
 import { approvalColumns } from '../approvals.ts'
 import { sampleFiles } from '../../files/seeds.ts'
 import { approvalRequests, approvalTemplates } from './approvals.ts'
-import { customerAt, type Books } from './books.ts'
+import { customerAt, valuesFrom, type Books } from './books.ts'
 
 /** A day's work and more: the list goes on for three pages. */
 const WAITING_FOR_MANAGER = 45
 const DECIDED = 6
 const APPROVALS = 14
+/** Asks for a discount on an order, which comes with it. */
+const APPROVAL_OF_CONTRACT = 3
+const specialTerms = {
+  terms: '<p>质保期 <b>24 个月</b>，自验收之日起算。</p>',
+  files: JSON.stringify([{ ...sampleFiles[1]!, fileSize: 48_230 }]),
+}
 
 /** Requests from all departments to one manager, every fourth of them decided. */
 function writeApprovals({ store, sellers, write, past, day }: Books, manager: User) {
   const askers = sellers.filter(user => user !== manager)
   const customers = store.all('customer').filter(({ columns }) => columns.userId)
+  const contract = store.all('contract').find(({ columns }) => columns.status === PASSED)
+  if (contract) Object.assign(contract.values, valuesFrom(store.forms.contract, specialTerms))
   for (let number = APPROVALS; number > 0; number--) {
     const index = number % approvalRequests.length
     const { content, entries } = approvalRequests[index]!
     const by = askers[number % askers.length]!
     const at = past(number * 2)
+    const ofContract = number === APPROVAL_OF_CONTRACT && contract
     const period = [day(number - 3), day(number - 8)]
     const columns = approvalColumns(store, by, {
       createTime: at,
       content: `<p>${content}</p>`,
-      customerId: customerAt(customers, number * 5, at).id,
+      customerId: ofContract ? contract.columns.customerId : customerAt(customers, number * 5, at).id,
       approvalTemplateId: approvalTemplates[index]!.id,
-      flowType: 'other',
+      ...(ofContract ? { flowType: 'contract', askedForId: contract.id } : { flowType: 'other' }),
       reviewUserId: [manager.id],
       assistUserId: [sellers.at(-1)!.id],
       uploadFileList: number % 2 ? [{ ...sampleFiles[1]!, fileSize: 48_230, type: '' }] : [],

@@ -108,8 +108,9 @@ it('keeps what was typed when the server refuses, and drops it when the dialog i
 
 it('shows what has become of a task that can no longer be suspended', async () => {
   calls.upTask.mockResolvedValueOnce({ code: 200, success: 1, msg: '任务已被处理' })
-  const answered = open().toggleSuspension(false)
-  feedback.modals[0]!.answer(true)
+  const flow = open()
+  const answered = flow.toggleSuspension(false)
+  flow.asking.answer(true)
   await answered
   expect([feedback.toast?.text, reload.mock.calls.length]).toEqual(['任务已被处理', 1])
 })

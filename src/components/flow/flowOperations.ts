@@ -79,10 +79,10 @@ interface FlowConfig {
 const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
-  const { start: send } = useRecordActions(reload)
+  const { start: send, asking } = useRecordActions(reload)
   const operate = (
     { deployForm }: TaskInHand,
-    operation: Pick<RecordOperation, 'send' | 'leave'>,
+    operation: Pick<RecordOperation, 'ask' | 'send' | 'leave'>,
   ): Promise<boolean> =>
     send({
       ...operation,
@@ -183,15 +183,23 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
 
   /** Suspends the flow of the task, or lets it go on. */
   async function toggleSuspension(isSuspended: boolean): Promise<void> {
-    const content = isSuspended ? '是否取消挂起此审核流程？' : '是否挂起此审核流程？'
+    const ask = isSuspended ? '是否取消挂起此审核流程？' : '是否挂起此审核流程？'
     const send = isSuspended ? systemApi.cancelUpTask : systemApi.upTask
-    if (!(await showModal({ content }))) return
     const about = task()
+    let isSent = false
+    const isDone = await operate(about, {
+      ask,
+      send() {
+        isSent = true
+        return send(idsOf(about))
+      },
+    })
     // somebody else may have handled the task
-    if (!(await operate(about, { send: () => send(idsOf(about)) }))) void reload()
+    if (isSent && !isDone) void reload()
   }
 
   return {
+    asking,
     get step() {
       return step.value
     },

@@ -44,6 +44,8 @@ export interface RecordListConfig<Row extends ListRow> {
   place?: () => Params
   /** Of the search box. */
   placeholder?: string
+  /** What is searched for, where the screen has a box of its own. */
+  searched?: () => string
   /** Views and scopes are offered. */
   showSwitch?: boolean
   showRadius?: boolean
@@ -170,7 +172,9 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     silence,
     hasFailed,
     loadAnyway,
-    narrowed: computed(() => conditionNames(filter.searched.value, filter.narrowed.value)),
+    narrowed: computed(() =>
+      conditionNames(config.searched?.() ?? filter.searched.value, filter.narrowed.value),
+    ),
     /** What the screen above calls when it has changed a record; for a new one it sets the page to 1. */
     exposed: {
       getDataList: markOutdated,

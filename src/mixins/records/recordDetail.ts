@@ -74,6 +74,13 @@ export function recordFields(
   }
 }
 
+/** Of values that come without a layout: one below the other. */
+export const fieldsInOrder = (id: string, values: DetailEntry[]): RecordFields => ({
+  id,
+  values,
+  layout: values.map(({ defineFormVo }) => ({ identification: String(defineFormVo.identification) })),
+})
+
 interface RecordDetailConfig<Row extends DetailRecord> {
   /** Names the record's form and, followed by "DetailVoList", its values. Some screens need none of them. */
   objectType?: string

@@ -11,6 +11,7 @@ it.each<[stored: unknown, change: FieldChange, shown: string | number]>([
   ['[1,"2"]', { formType: 'radio', defineFormSystemField: 'region' }, '中国 | 浙江'],
   ['"[1,9,2]"', { formType: 'region', defineFormSystemField: 'region' }, '中国 | 浙江'],
   ['', { formType: 'region', defineFormSystemField: 'region' }, ''],
+  ['[1,2]', { formType: 'region', defineFormSystemField: 'salesArea' }, '中国 | 浙江'],
   ['12500', { formType: 'amount' }, 12.5],
   ['', { formType: 'amount' }, 0],
   ['[{"fileName":"a.pdf"},{"fileName":"b.png"}]', { formType: 'upload' }, 'a.pdf,b.png'],
@@ -20,6 +21,8 @@ it.each<[stored: unknown, change: FieldChange, shown: string | number]>([
   ['{"id":"1","name":"一部"}', { formType: 'branch' }, '一部'],
   ['{"address":"文三路 1 号"}', { formType: 'location' }, '文三路 1 号'],
   ['1880000002017473692', { formType: 'text' }, '1880000002017473692'],
+  ['{}', { formType: 'location' }, ''],
+  ['0', { formType: 'number' }, '0'],
   [null, { formType: 'text' }, ''],
 ])('%j of %j is shown as %j', (updateContent, change, shown) => {
   expect(modifyContent({ ...change, updateContent }, 'updateContent', () => tree)).toBe(shown)

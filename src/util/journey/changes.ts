@@ -11,7 +11,7 @@ export interface FieldChange {
   systemField?: string
   systemFieldName?: string
   formType?: string
-  /** "region" for a region, whatever its type. */
+  /** "region" for the region of an address, whatever its type. */
   defineFormSystemField?: string | null
   /** The old value as it was stored, and the new one. */
   content?: unknown
@@ -72,9 +72,13 @@ export function modifyContent(
 ): string | number {
   const stored = change[side]
   const value = JSONparse(stored)
-  const isRegion = defineFormSystemField === 'region' && formType !== 'date_range' && formType !== 'checkbox'
+  const isRegion =
+    formType === 'region' ||
+    (defineFormSystemField === 'region' && formType !== 'date_range' && formType !== 'checkbox')
   if (isRegion && Array.isArray(JSONparse(value))) return regionData(value, regions()).join(' | ')
-  return kindNamed(formType).tell(value) ?? asText(stored)
+  const told = kindNamed(formType).tell(value)
+  // an emptied place is stored as a record without members
+  return told ?? (typeof value === 'object' && isEmpty(value) ? '' : asText(stored))
 }
 
 type Reader = (content: unknown, event: CrmEvent, place: ChangePlace) => EventLine[]

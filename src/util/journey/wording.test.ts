@@ -27,6 +27,8 @@ it.each<[expected: string, event: Partial<CrmEvent>, place?: JourneyPlace]>([
   ['林晓彤 修改了 优先级', { type: 'modify_priority', objectType: 'ticket' }],
   ['林晓彤 关闭了 工单', { type: 'close', objectType: 'ticket' }],
   ['林晓彤 取消挂起了 工单', { type: 'un_suspend', objectType: 'ticket' }],
+  ['林晓彤 审核驳回了 工单', { type: 'review_reject', objectType: 'ticket' }],
+  ['林晓彤 驳回了 工单', { type: 'review_reject', objectType: 'ticket' }, { isPortal: true }],
   // the finer action goes first, where it has a word of its own
   ['林晓彤 评论了 计划', { type: 'schedule', eventType: 'reply' }],
   ['林晓彤 取消了点赞 ', { type: 'schedule', eventType: 'un_like' }],
@@ -39,5 +41,5 @@ it.each<[expected: string, event: Partial<CrmEvent>, place?: JourneyPlace]>([
   ],
 ])('%s', (expected, entry, place) => {
   const event = { id: '1', type: '', ...by, ...entry }
-  expect([eventData(event), eventType(event), eventObj(event, place)].join(' ')).toBe(expected)
+  expect([eventData(event), eventType(event, place), eventObj(event, place)].join(' ')).toBe(expected)
 })

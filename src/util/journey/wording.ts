@@ -50,6 +50,9 @@ const finerVerbs = vocabulary({
   be_merge: '合并了',
 })
 
+/** Customers don't know who reviews what. */
+const portalVerbs = vocabulary({ ...finerVerbs, review_reject: '驳回了' })
+
 const verbs: Wordings = {
   create: '创建了',
   create_schedule: '创建了',
@@ -119,10 +122,10 @@ export function eventData(event: CrmEvent): string {
   return (creatorUser ? creatorUser.name : creatorName) ?? ''
 }
 
-export const eventType = (event: CrmEvent): string =>
-  lookup(finerVerbs, event.eventType) ??
-  lookup(finerVerbs, event.type) ??
-  say(lookup(verbs, event.type), event)
+export function eventType(event: CrmEvent, { isPortal }: JourneyPlace = {}): string {
+  const finer = isPortal ? portalVerbs : finerVerbs
+  return lookup(finer, event.eventType) ?? lookup(finer, event.type) ?? say(lookup(verbs, event.type), event)
+}
 
 export function eventObj(event: CrmEvent, { modifyObject, objectTypeName = '' }: JourneyPlace = {}): string {
   if (modifyObject === 'module') return objectTypeName

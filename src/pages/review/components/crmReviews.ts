@@ -6,14 +6,14 @@ import type { CustomerRecord } from '@/components/crm/customerRecord'
 import { recipientBlock, type InvoiceRecipient } from '@/components/crm/invoices'
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
 import type { CardLine } from '@/components/record/CardRow.vue'
-import type { InfoBlock, InfoRow } from '@/components/record/InfoRows.vue'
+import type { InfoBlock } from '@/components/record/InfoRows.vue'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { invoicingProject, invoicingType } from '@/config/statuses'
 import { lookup, type Code } from '@/config/vocabulary'
-import { recordFields, type DetailRecord } from '@/mixins/records/recordDetail'
+import { fieldsInOrder, recordFields, type DetailRecord } from '@/mixins/records/recordDetail'
 import { storedValue, type DetailEntry } from '@/util/defineForm/detail'
-import { getFindFormVal } from '@/util/defineForm/values'
+import { kindOf } from '@/util/defineForm/fieldKinds'
 import { getMoney, type Amount } from '@/util/money'
 import { orNothing } from '@/util/requests'
 import { orDash, timeText } from '@/util/shownText'
@@ -178,9 +178,9 @@ type Approval = DetailRecord & {
 
 const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ data }) => {
   const ofContract = data.flowType === 'contract' ? data.approvalContractVo : undefined
-  const rows = (ofContract?.contractDetailVoList ?? [])
-    .filter(({ defineFormVo }) => defineFormVo)
-    .map((entry): InfoRow => [entry.defineFormVo.name, orDash(getFindFormVal(entry))])
+  const values = (ofContract?.contractDetailVoList ?? []).filter(
+    ({ defineFormVo }) => defineFormVo && !kindOf(defineFormVo).isBox,
+  )
   return {
     id: data.id,
     formQuery: {
@@ -197,9 +197,17 @@ const approval = kind<Approval>(systemApi.getReviewHistoryApprovalDetail, ({ dat
         fields: recordFields('approval', data, []),
         files: data.uploadFileList ?? [],
       },
-      ...(rows.length ? [{ title: contractText, rows, files: ofContract?.uploadFileList ?? [] }] : []),
+      ...(values.length
+        ? [
+            {
+              title: contractText,
+              fields: fieldsInOrder(data.id, values),
+              files: ofContract?.uploadFileList ?? [],
+            },
+          ]
+        : []),
     ],
-    products: rows.length ? productsOf(ofContract!) : undefined,
+    products: values.length ? productsOf(ofContract!) : undefined,
   }
 })
 

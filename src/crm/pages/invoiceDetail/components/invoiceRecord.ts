@@ -2,7 +2,7 @@ import type { InvoiceRecipient } from '@/components/crm/invoices'
 import type { Attachment } from '@/components/record/AttachmentRow.vue'
 import type { Code } from '@/config/vocabulary'
 import type { InfoBlock } from '@/components/record/InfoRows.vue'
-import type { DetailRecord } from '@/mixins/records/recordDetail'
+import { fieldsInOrder, type DetailRecord } from '@/mixins/records/recordDetail'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { Amount } from '@/util/money'
 
@@ -47,6 +47,5 @@ export function invoiceFields({ id, contractDetailVoList, defineFormVoList }: In
     const defineFormVo = defineFormVoList?.find(field => field.id === entry.defineFormId)
     return defineFormVo ? { ...entry, defineFormVo } : []
   })
-  const layout = values.map(({ defineFormVo }) => ({ identification: String(defineFormVo.identification) }))
-  return values.length ? [{ fields: { id, values, layout } }] : []
+  return values.length ? [{ fields: fieldsInOrder(id, values) }] : []
 }

@@ -68,7 +68,14 @@ export function useApprovalForm() {
       check: reviewers => !reviewers.some(reviewer => reviewer.id) && '请选择审核人',
       locked: Boolean(id),
     },
-    { key: 'related', label: '相关人', kind: 'people', hint: '请选择相关人', locked: Boolean(id) },
+    {
+      key: 'related',
+      label: '相关人',
+      kind: 'people',
+      hint: '请选择相关人',
+      settings: { isAll: true },
+      locked: Boolean(id),
+    },
     {
       key: 'content',
       label: '审批内容',
