@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { afterEach, describe, expect, inject, it } from 'vitest'
 import { visit, type Visit } from './app'
 
@@ -59,6 +60,10 @@ describe('a chapter', () => {
       endTime: expect.any(Number),
     })
 
+    // what was played since counts before another chapter is opened, or the same anew
+    await button('立即学习：一条装箱线怎么工作').tap()
+    await expect.poll(async () => (await reports()).length).toBe(before + 7)
+
     await clock.resume()
     await app.page.goBack()
     await button('已学完：一条装箱线怎么工作').tap()
@@ -71,6 +76,10 @@ describe('a chapter', () => {
     await button('添加学习笔记').tap()
     const text = app.page.getByRole('textbox', { name: '学习笔记' })
     await text.fill('节拍 < 20 箱\n先问气源')
+    await app.page.goBack()
+    await app.top('').getByRole('tab', { name: '全部章节' }).tap()
+    await app.top('').getByRole('tab', { name: '学习笔记' }).tap()
+    await button('添加学习笔记').tap()
     await app.server('disturb', { path: '/study/studyCoursePartNote', reply: { msg: '内容包含敏感词' } })
     await answer('确定').tap()
     await app.says('内容包含敏感词')
@@ -138,9 +147,16 @@ describe('an exam', () => {
     await button('交卷').tap()
     await answer('确定').tap()
     await app.says('服务器繁忙')
+    // it arrives, and nobody hears of it
+    const loseAnswer = async (route: Route) => {
+      await route.fetch()
+      await route.abort()
+    }
+    await app.page.route('**/examPaper/submitExam', loseAnswer, { times: 1 })
     await button('交卷').tap()
     await answer('确定').dblclick()
     await app.says('提交成功')
+    expect(app.problems.splice(0)).toEqual(['Failed to load resource: net::ERR_FAILED'])
     await app.top('.exam-card').filter({ hasText: '装箱线选型认证' }).getByText('考试状态：已考试').waitFor()
     expect(await handedIn()).toBe(2)
 
@@ -181,10 +197,17 @@ describe('an exam', () => {
     await start(EXAMS)
     await app.page.clock.install()
     await app.page.reload()
+    // one answer is enough
+    await app.page.route('**/examPaper/exam/*', async route => {
+      const response = await route.fetch()
+      const { data, ...reply } = await response.json()
+      await route.fulfill({ response, json: { ...reply, data: { ...data, questionsNumber: 1 } } })
+    })
     await button('开始考试：装箱线选型认证').tap()
     await answer('确定').tap()
     await app.top('').getByText('龙门式装箱机').tap()
     await button('交卷').tap()
+    await app.page.getByText('您还未签名，无法交卷！').waitFor()
     // the phone sleeps with the question open
     await app.page.clock.fastForward(3_600_000)
     await app.page.clock.runFor(2000)

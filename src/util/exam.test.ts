@@ -101,6 +101,15 @@ describe('answers', () => {
   })
 })
 
+it.each([
+  ['radio', ['2'], 2],
+  ['checkbox', ['2', 'B'], '[2,"B"]'],
+])('names the chosen options of a %s as the paper does', (type, given, answer) => {
+  const optionJson = '[{"id":2,"name":"是"},{"id":"B","name":"否"}]'
+  const questions = questionsOf({ name: '', studyQuestionsList: [stored('1', type, { optionJson })] })
+  expect(sentAnswers(questions, { 1: given })).toEqual([{ questionsId: '1', answer }])
+})
+
 it('narrows a paper to wrong answers, to those in words, or to both', () => {
   const questions = paperOf([row('1', 1), row('2', 2), row('3', 3), row('4', 1)])
   const seen = (showError: boolean, showSubjective: boolean) =>

@@ -85,15 +85,18 @@ export interface PaperView {
 export const isInView = ({ type, userData }: Question, { showError, showSubjective }: PaperView): boolean =>
   !(showError && userData && userData.status !== WRONG) && !(showSubjective && !isSubjective(type))
 
-interface Option {
-  id: string
+interface Option<Id = string> {
+  id: Id
   name: string
 }
 
-export function optionsOf({ optionJson }: StoredQuestion): Option[] {
+function storedOptions({ optionJson }: StoredQuestion): Option<string | number>[] {
   const options = JSONparse(optionJson)
-  return Array.isArray(options) ? options.map(({ id, name }) => ({ id: String(id), name })) : []
+  return Array.isArray(options) ? options : []
 }
+
+export const optionsOf = (question: StoredQuestion): Option[] =>
+  storedOptions(question).map(({ id, name }) => ({ id: String(id), name }))
 
 interface Blank {
   id: string
@@ -127,14 +130,17 @@ export function chooseOption(type: QuestionType, answer: Answer, id: string): An
 }
 
 /** An answer as it is sent. Markers read short answers as rich text, and should see what was typed. */
-function sentAnswer({ type, answer: blanks }: Question, given: Answer): string {
-  const [text = ''] = given
-  if (type === 'checkbox') return JSON.stringify(given)
-  if (type === 'shortAnswer') return writeRichText(text)
-  if (type !== 'inBlanks') return text
-  return JSON.stringify(
-    blanksOf(blanks).map(({ id }, index) => ({ id: String(id), answer: given[index] ?? '' })),
-  )
+function sentAnswer(question: Question, given: Answer): string | number {
+  const { type, answer: blanks } = question
+  if (type === 'shortAnswer') return writeRichText(given[0] ?? '')
+  if (type === 'inBlanks')
+    return JSON.stringify(
+      blanksOf(blanks).map(({ id }, index) => ({ id: String(id), answer: given[index] ?? '' })),
+    )
+  // under the ids that the paper gave them: some are numbers
+  const options = storedOptions(question)
+  const chosen = given.map(text => options.find(({ id }) => String(id) === text)?.id ?? text)
+  return type === 'checkbox' ? JSON.stringify(chosen) : (chosen[0] ?? '')
 }
 
 /** All answers of a paper, given or not. */

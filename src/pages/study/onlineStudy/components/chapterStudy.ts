@@ -15,6 +15,12 @@ import { isLearned, type Chapter } from './chapters'
 const REPORT_TIME = 10_000
 const REPORTS_A_MINUTE = 6
 
+/** A note that is being written; the id is that of the one that is changed. */
+export interface NoteDraft {
+  id: string
+  content: string
+}
+
 export function useChapterStudy() {
   const { query, setQuery } = useScreen()
   const tellChange = useChangeOfRecord()
@@ -62,16 +68,21 @@ export function useChapterStudy() {
   )
 
   function open(id: string): void {
+    const told = report()
     study.id = id
     setQuery({ ...query, id })
     // what is played on would count for the next one
     chapter.data = undefined
     chapter.state = 'loading'
-    void chapter.load()
+    void told.then(chapter.load)
   }
   void chapter.load()
 
   onBeforeUnmount(() => void report().then(() => tellChange()))
 
-  return { study, chapter, chapters, open }
+  const drafts: Record<string, NoteDraft> = {}
+  /** Stays until it is saved, whatever else the screen shows meanwhile. */
+  const draftOf = (chapterId: string) => (drafts[chapterId] ??= reactive({ id: '', content: '' }))
+
+  return { study, chapter, chapters, open, draftOf }
 }
