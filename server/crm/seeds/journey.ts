@@ -16,7 +16,7 @@ const change = (systemField: string, name: string, formType: string, from: unkno
 })
 
 export function showEveryEvent(
-  { store, sellers, past, future, phone, write }: Books,
+  { store, sellers, past, future, day, phone, write }: Books,
   customer: Row,
   contacts: Row[],
   by: User,
@@ -38,8 +38,11 @@ export function showEveryEvent(
     type,
   })
   /** What the journey tells of a call is the record of the call itself: its transcription comes later. */
-  const call = (more: object = {}) => {
+  const call = (member: string, clock: string, more: object = {}) => {
+    const at = `${day(7)} ${clock}:00`
     const { id, columns } = write('call', by, {
+      createTime: at,
+      startDate: at,
       type: 2,
       caller: by.phone,
       callee: phone(),
@@ -53,7 +56,7 @@ export function showEveryEvent(
       crmEventVoList: [ofContact],
       ...more,
     })
-    return Object.assign(columns, { id, startDate: columns.createTime })
+    return { at, [member]: Object.assign(columns, { id }) }
   }
   const friendId = friendIdOf(contact.id)
   const friend = { associateId: friendId, associateName: contactsName }
@@ -97,13 +100,17 @@ export function showEveryEvent(
     ['un_bound_wx_friends', by, { content: contactsName }],
     ['corp_message', by, friend],
     ['wx_message', by, { ...friend, associateId: phoneIdOf(friendId), wxId: accountIdOf(by.id) }],
-    ['phone_follow', by, { ...ofContact, phoneCallVo: call() }],
+    ['phone_follow', by, { ...ofContact, ...call('phoneCallVo', '09:20') }],
     [
       'phone_follow',
       by,
-      { ...ofContact, phoneCallVo: call({ type: 1, channel: '', duration: 0, fileId: '' }) },
+      { ...ofContact, ...call('phoneCallVo', '10:05', { type: 1, channel: '', duration: 0, fileId: '' }) },
     ],
-    ['call_center_follow', by, { ...ofContact, callRecordApiVo: call({ channel: 'dlyh', isTrans: 3 }) }],
+    [
+      'call_center_follow',
+      by,
+      { ...ofContact, ...call('callRecordApiVo', '15:40', { channel: 'dlyh', isTrans: 3 }) },
+    ],
     [
       'sms_follow',
       by,

@@ -1,7 +1,7 @@
 /** What the work phones recorded. */
 import type { Row } from '../../crm/store.ts'
 import { sampleFiles } from '../../files/seeds.ts'
-import type { Books } from '../../crm/seeds/books.ts'
+import { ageOf, type Books } from '../../crm/seeds/books.ts'
 
 const messages = [
   '您好，样件已寄出，请注意查收。',
@@ -15,7 +15,7 @@ const recording = sampleFiles.find(file => file.fileName.endsWith('.wav'))!
 
 /** One call and now and then a message with each contact. */
 export function writePhoneRecords(
-  { store, random, write, past, phone }: Books,
+  { store, random, write, since, phone }: Books,
   customer: Row,
   contacts: Row[],
 ) {
@@ -26,7 +26,7 @@ export function writePhoneRecords(
       objectId: row.id,
       objectName: store.nameOf(row),
     }))
-    const at = past(random.between(0, 40))
+    const at = since(customer, Math.min(random.between(0, 40), ageOf(customer)))
     const type = random.pick([1, 2, 2, 2, 3, 5])
     const duration = type < 3 ? random.between(12, 900) : 0
     const common = { createTime: at, phoneNumber: phone(), crmEventVoList }
