@@ -27,6 +27,14 @@ it('opens what a message is about, which is read from then on', async () => {
   expect(app.problems).toEqual([])
 })
 
+it('leads to the friends that the user is to add', async () => {
+  await enter()
+  await app.page.getByRole('tab', { name: '已读消息' }).tap()
+  await cards().filter({ hasText: '待您添加' }).first().tap()
+  await app.page.getByText('给你分配了').waitFor()
+  expect(app.page.url()).toContain('allotUserId=1')
+})
+
 it('deletes one message by a swipe, and keeps it when the server refuses', async () => {
   await enter()
   const card = cards().filter({ hasText: '新线索' })

@@ -4,7 +4,8 @@ import { currentRoute, switchTab } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
-import { onAppShow } from './startUp'
+import { useSocketStore } from '@/store/socket'
+import { getInit, onAppShow } from './startUp'
 
 vi.mock('@/shell/stack', () => ({ currentRoute: vi.fn(), switchTab: vi.fn() }))
 
@@ -29,4 +30,17 @@ it.each([
   await onAppShow()
   await onAppShow()
   expect(vi.mocked(switchTab).mock.calls.flat()).toEqual(opened)
+})
+
+it('connects to the server without waiting for what else a user needs', async () => {
+  const root = useRootStore()
+  const never = () => new Promise<never>(() => undefined)
+  for (const name of ['getMyDataPermission', 'getAllUserList', 'createPing'] as const)
+    vi.spyOn(root, name).mockImplementation(never)
+  vi.spyOn(root, 'getPersonal').mockResolvedValue()
+  vi.spyOn(useSetupStore(), 'getMyConfig').mockResolvedValue()
+  const connect = vi.spyOn(useSocketStore(), 'SERVER_ON').mockResolvedValue()
+  storage.set('mobile_token', 'T')
+  await getInit(never())
+  expect(connect).toHaveBeenCalled()
 })
