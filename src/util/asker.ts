@@ -101,6 +101,7 @@ export function withIdentity(route: string, query: Query): Query {
 
 /** Whether an address leads to another company's portal than the one that was opened last. */
 export function leadsToOtherPortal(address: string): boolean {
-  const { route, query } = parseAddress(address)
-  return userOf({ route, query }) === 'member' && Boolean(query.identity) && query.identity !== identity()
+  const asked = parseAddress(address)
+  const { identity: given } = asked.query
+  return userOf(asked) === 'member' && Boolean(given && identity()) && given !== identity()
 }
