@@ -4,11 +4,12 @@ import { Refusal } from '../reply.ts'
 import { usersOf } from '../staff/index.ts'
 import type { Row } from './store.ts'
 
-/** Whoever sees the records of its owner. What lies in a pool has none. */
+/** Whoever sees the records of its owner, and, as long as it has none, everybody of the staff. */
 export function mayChange({ company, me }: PersonCall, { columns }: Row): boolean {
-  const owner = textOf(columns.userId)
   const user = company.users.find(({ id }) => id === me.id)
-  return Boolean(user) && (!owner || usersOf({ company, me: user! }).has(owner))
+  if (!user) return false
+  const owner = textOf(columns.userId)
+  return !owner || usersOf({ company, me: user }).has(owner)
 }
 
 /** A record that the caller wants to change, if that is allowed. */
