@@ -1,5 +1,5 @@
 /** The rows of a form: a label and what it names. */
-import { inject, watch, type WatchSource } from 'vue'
+import { inject, nextTick, watch, type WatchSource } from 'vue'
 import { screenKey } from '@/shell/screen'
 import './formRow.css'
 
@@ -10,7 +10,8 @@ export function showFaultOn(refusals: WatchSource<number>): void {
     screen?.element
       ?.querySelector('.form-row--wrong')
       ?.scrollIntoView({ block: 'center', behavior: 'smooth' })
-  watch(refusals, show, { flush: 'post' })
+  // what was folded has been drawn by then, too
+  watch(refusals, () => void nextTick(show))
 }
 
 /** A touch beside what a row holds is meant for it: it opens, or takes what is typed. */
