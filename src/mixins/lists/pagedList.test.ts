@@ -86,6 +86,18 @@ it('holds what the user has changed over answers that do not know of it', async 
   expect(await answered(list.reload())).toBe('ab')
 })
 
+it('misses no row where one has gone while the list was brought up to date', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  const late = list.refresh()
+  list.dropRow('0')
+  server.from = 1
+  server.count = 49
+  await late
+  await list.loadMore()
+  expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
+})
+
 it('asks again for all that did not come', async () => {
   const { list, server } = listOf(50)
   await list.restart()

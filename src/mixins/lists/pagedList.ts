@@ -87,6 +87,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       records,
     )
 
+  /** Since the answer under way was asked for: its rows move up. */
+  const hasDropped = () => changes.some(({ change }) => !change)
+
   function merge(current: number, records: Row[]): Row[][] {
     const kept = pages.value.slice(0, current - 1)
     if (!unique) return [...kept, records]
@@ -114,7 +117,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
         hasMore.value = reply.records.length > 0 && (reply.goesOn || wanted[index]! * size < reply.total)
       }
       settle()
-      if (first === 1) hasGap = changes.some(({ change }) => !change)
+      if (first === 1) hasGap = hasDropped()
     } catch (error) {
       reportMistake(error)
       if (isLatest()) fail()
@@ -161,7 +164,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     pages.value = fresh
     total.value = reply.total
     hasMore.value = reply.records.length < reply.total
-    hasGap = false
+    hasGap = hasDropped()
     settle()
   }
 
