@@ -3,7 +3,27 @@ import { expect, it, vi } from 'vitest'
 import { crmApi } from '@/api/crm'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { useWholeJourney, type Journey } from './journey'
+import { useJourney, useWholeJourney, type Journey, type JourneyRequest } from './journey'
+
+function open(make: () => Journey): Journey {
+  let journey!: Journey
+  createApp({ setup: () => void (journey = make()), render: () => null })
+    .provide(screenKey, { hooks: { show: new Set() } } as unknown as Screen)
+    .mount(document.createElement('div'))
+  return journey
+}
+
+it('is read again where an entry was liked while it was on its way', async () => {
+  vi.spyOn(crmApi, 'getFollowType').mockRejectedValue(new Error('offline'))
+  const page = { records: [{ id: '1', type: 'follow' }], total: 1, pages: 1 }
+  const reply = { statusCode: 200, header: {}, data: { code: 200, data: page } }
+  const request = vi.fn<JourneyRequest>().mockResolvedValue(reply as never)
+  const journey = open(() => useJourney({ objectId: '7', request }))
+  journey.liked()
+  await vi.waitFor(() => expect(journey.state).toBe('ready'))
+  journey.liked()
+  expect(request).toHaveBeenCalledTimes(2)
+})
 
 it('that comes at once is narrowed without asking again', async () => {
   vi.spyOn(crmApi, 'getFollowType').mockRejectedValue(new Error('offline'))
@@ -12,14 +32,11 @@ it('that comes at once is narrowed without asking again', async () => {
     { id: '2', type: 'create' },
   ]
   const request = vi.fn(() => Promise.resolve({ code: 200, data }))
-  let journey!: Journey
   const kinds = [
     { id: 'all', name: '全部' },
     { id: 'handle', name: '操作记录', holds: ({ type }: { type: string }) => type !== 'modify' },
   ]
-  createApp({ setup: () => void (journey = useWholeJourney(request, kinds)), render: () => null })
-    .provide(screenKey, { hooks: { show: new Set() } } as unknown as Screen)
-    .mount(document.createElement('div'))
+  const journey = open(() => useWholeJourney(request, kinds))
   await vi.waitFor(() => expect(journey.state).toBe('ready'))
 
   expect(journey.eventList.map(({ content }) => content)).toEqual([[{ content: 'A' }], undefined])

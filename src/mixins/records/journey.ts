@@ -130,7 +130,8 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
     getEventList,
     more: () => void list.loadMore(),
     retry: () => void list.getDataList(),
-    liked: () => void (reloadsOnLike && getEventList()),
+    // an answer that is under way may not know of it
+    liked: () => void ((reloadsOnLike || list.state.value === 'loading') && getEventList()),
   }
 }
 
