@@ -7,7 +7,7 @@ import { useUnsavedChanges } from './unsavedChanges'
 const UNSAVED = '内容尚未保存，确定退出吗？'
 
 /** True when the user gives up what would be lost. */
-export const mayLose = (question = UNSAVED): Promise<boolean> =>
+const mayLose = (question = UNSAVED): Promise<boolean> =>
   showModal({ content: question, confirmText: '退出', deletes: true })
 
 /** Going back asks first while something would be lost by it. */
@@ -29,6 +29,11 @@ export function askBeforeClosing(close: () => void): () => void {
     if (!hasChanges() || (await mayLose())) close()
   }
 
-  usePanel(ref(true), () => void ask())
+  // with nothing to lose the press is for what holds the form
+  usePanel(
+    ref(true),
+    () => void ask(),
+    () => !hasChanges(),
+  )
   return () => void ask()
 }
