@@ -34,7 +34,7 @@ export function useUnsavedChanges() {
 }
 
 /** Sets values that nobody has entered: a found position, say. */
-export function fillIn(work: () => void): void {
+export function withoutUser(work: () => void): void {
   isAutomatic = true
   try {
     work()

@@ -23,5 +23,3 @@ export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSecti
     },
   }
 }
-
-export type FilterChoices = ReturnType<typeof useFilterChoices>

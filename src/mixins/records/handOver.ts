@@ -30,5 +30,3 @@ export function useHandOver(start: RecordActions['start']) {
 
   return { picking, handOver }
 }
-
-export type HandOver = ReturnType<typeof useHandOver>

@@ -1,7 +1,7 @@
 import { computed, onBeforeUnmount, onMounted, shallowRef, watch, type ComputedRef, type Ref } from 'vue'
-import { loadGround, type GroundSource, type MapGround } from '@/common/mapGround'
 import type { MapView } from '@/util/mapView'
 import { latestOnly, orNothing } from '@/util/requests'
+import { loadGround, type GroundSource, type MapGround } from './mapGround'
 
 /** Lays a maker's map below the things on a map, where it can be had; answers whether it is there. */
 export function useMapGround(

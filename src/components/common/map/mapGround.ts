@@ -1,6 +1,6 @@
 /** The map of AMap or Baidu as the ground below what the app draws: it shows where it is told, and takes no touch. */
+import { loadBaiduMap, type MapProvider } from '@/common/webMap'
 import type { MapPoint } from '@/util/map'
-import { loadBaiduMap, type MapProvider } from './webMap'
 
 export interface MapGround {
   show(centre: MapPoint, zoom: number): void

@@ -2,9 +2,9 @@
  * Rich text while it is written. Pictures show a local copy and keep their address in `data-source`; what is
  * handed on names them by the paths under which the server stores them.
  */
+import { cleanMarkup } from '@/common/safeHtml'
 import { removeImgDomain } from '@/util/files'
 import { storedMarkup } from '@/util/richText'
-import { cleanMarkup } from './safeHtml'
 
 const holdsNothing = (root: Element) => !root.textContent?.trim() && !root.querySelector('[data-source]')
 

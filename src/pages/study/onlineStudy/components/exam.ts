@@ -1,8 +1,8 @@
 /** Exams: what is asked, how answers are kept and sent, and what a marker may hand back. */
 import { frozen } from '@/config/vocabulary'
-import { JSONparse } from './data'
-import { groupSignal } from './list'
-import { writeRichText } from './richText'
+import { JSONparse } from '@/util/data'
+import { groupSignal } from '@/util/list'
+import { writeRichText } from '@/util/richText'
 
 /** In the order in which a paper asks. */
 const typeNames = frozen({

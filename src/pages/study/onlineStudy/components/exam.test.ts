@@ -1,4 +1,5 @@
 import { describe, expect, it } from 'vitest'
+import { delHtmlTag } from '@/util/richText'
 import {
   byType,
   chooseOption,
@@ -12,7 +13,6 @@ import {
   type AnswerRow,
   type StoredQuestion,
 } from './exam'
-import { delHtmlTag } from './richText'
 
 const stored = (id: string, type: string, more: Partial<StoredQuestion> = {}): StoredQuestion => ({
   id,
