@@ -291,10 +291,9 @@ it('a deal goes on from a won opportunity to a contract, its plans, a payment an
   await row('二期扩产订单').tap()
   await on.tab('财务').tap()
   await app.page.getByText('展开').tap()
-  expect(await row('期数').allInnerTexts()).toEqual([
-    expect.stringContaining('￥50.01'),
-    expect.stringContaining('￥50'),
-  ])
+  await expect
+    .poll(() => row('期数').allInnerTexts())
+    .toEqual([expect.stringContaining('￥50.01'), expect.stringContaining('￥50')])
   await row('期数：2').tap()
   await on.button('回款').tap()
   await form.button('确认提交').tap()
