@@ -1,6 +1,7 @@
 /** A contact while it is created or edited: its customer, whose contact it is, and the company's own fields. */
 import { computed, shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
+import { records } from '@/config/records'
 import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/forms/fixedForm'
 import { useMapping } from '@/mixins/forms/mapping'
 import type { FormReply } from '@/mixins/forms/recordForm'
@@ -64,7 +65,7 @@ export function useContactForm() {
 
   const page = useRecordPage<ContactReply>({
     name: 'contacts',
-    label: '联系人',
+    label: records.contacts.name,
     id,
     head,
     request: () => crmApi.addContactsList({ contactsId: id }),

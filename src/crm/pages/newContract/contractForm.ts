@@ -2,8 +2,8 @@
 import { shallowReactive, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import { useProductRows, type ProductLine } from '@/components/crm/products/productRows'
-import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
+import { records } from '@/config/records'
 import { useFixedForm } from '@/mixins/forms/fixedForm'
 import { useMapping } from '@/mixins/forms/mapping'
 import type { FormReply } from '@/mixins/forms/recordForm'
@@ -79,7 +79,7 @@ export function useContractForm() {
 
   const page = useRecordPage<ContractReply, string>({
     name: 'contract',
-    label: contractText,
+    label: records.contract.name,
     heading: t('crm.contractInformation'),
     id,
     head: origin.head,

@@ -1,6 +1,7 @@
 /** An agent or a partner while it is created or edited: above whom it stands, whose it is, and its own fields. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
+import { records } from '@/config/records'
 import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/forms/fixedForm'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
@@ -21,7 +22,6 @@ interface ChannelReply extends FormReply {
 
 const kinds = {
   agent: {
-    label: '代理商',
     needsOwner: true,
     request: crmApi.addAgentList<ChannelReply>,
     create: crmApi.addAgent,
@@ -29,7 +29,6 @@ const kinds = {
     refresh: { create: ['searchData'], update: ['searchData'] },
   },
   deputy: {
-    label: '合伙人',
     needsOwner: false,
     request: crmApi.addDeputyList<ChannelReply>,
     create: crmApi.addDeputy,
@@ -39,7 +38,8 @@ const kinds = {
 }
 
 export function useChannelForm(name: 'agent' | 'deputy') {
-  const { label, needsOwner, request, refresh, ...calls } = kinds[name]
+  const { needsOwner, request, refresh, ...calls } = kinds[name]
+  const label = records[name].name
   const { id = '', parentId, parentName } = useScreen().query
   const mode = id ? 'update' : 'create'
 

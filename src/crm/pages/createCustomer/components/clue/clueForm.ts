@@ -1,6 +1,7 @@
 /** A clue while it is created or edited: where it waits or whose it is, its process and tags, and its own fields. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
+import { records } from '@/config/records'
 import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
@@ -113,7 +114,7 @@ export function useClueForm() {
 
   return useRecordPage<FormReply & { clue?: StoredClue | null }>({
     name: 'clue',
-    label: '线索',
+    label: records.clue.name,
     id,
     head,
     unchecked: waits,

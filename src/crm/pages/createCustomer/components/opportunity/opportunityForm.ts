@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
 import { useProductRows, type ProductLine } from '@/components/crm/products/productRows'
+import { records } from '@/config/records'
 import { contactsOf } from '@/crm/pages/createCustomer/components/customerContacts'
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useMapping } from '@/mixins/forms/mapping'
@@ -73,7 +74,7 @@ export function useOpportunityForm() {
 
   const page = useRecordPage<OpportunityReply>({
     name: 'opportunity',
-    label: '商机',
+    label: records.opportunity.name,
     heading: '商机信息',
     id,
     head,

@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { ProductLine } from '@/components/crm/products/productRows'
+import { records } from '@/config/records'
 import {
   pickOf,
   useFixedForm,
@@ -137,7 +138,7 @@ export function useQuotationForm() {
 
   const page = useRecordPage<QuotationReply>({
     name: 'quotation',
-    label: '报价单',
+    label: records.quotation.name,
     heading: '报价单信息',
     id,
     head,
