@@ -119,7 +119,8 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   await signIn('13800000002')
   await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   expect(await app.page.locator('.edit-frame').count()).toBe(0)
-  expect(await app.page.evaluate(() => localStorage.notifyData)).toBeUndefined()
+  await expect.poll(() => app.page.evaluate(() => localStorage.notifyData)).toBeUndefined()
+  expect(route()).toBe('#/crm/pages/crmPage/crmPage')
 })
 
 it('opens a notice once there is a sign-in again, over a list that loads by itself', async () => {

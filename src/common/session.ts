@@ -83,6 +83,7 @@ export function forgetSignIn(refusedToken: string): boolean {
   const token = staffToken()
   if (token && token !== refusedToken) return false
   expired ||= refusedToken
+  if (token) storage.set('endedUserId', storage.get<{ id?: string }>('userInfo')?.id)
   storage.remove('userInfo')
   storage.remove('mobile_token')
   return true

@@ -36,12 +36,6 @@ export function storeSignIn(token: string): void {
   forgetTabs()
 }
 
-/** What waited for whoever was cut short is for nobody else. */
-function storeOther(token: string): void {
-  storage.remove('notifyData')
-  storeSignIn(token)
-}
-
 /**
  * As `storeSignIn`, for a screen that may have cut somebody short: nothing is emptied before it is known that
  * somebody else has signed in now. Who must choose a company first has not said so yet.
@@ -49,7 +43,7 @@ function storeOther(token: string): void {
 export async function storeNextSignIn(token: string): Promise<void> {
   if (!hasHeldScreens()) return storeSignIn(token)
   storage.set('mobile_token', token)
-  if ((await isSamePerson('staff', heldFor())) === false) storeOther(token)
+  if ((await isSamePerson('staff', heldFor())) === false) storeSignIn(token)
 }
 
 /** True when the same person is back, who finds everything as it was. */
@@ -60,6 +54,6 @@ export async function goOnWhereLeft(): Promise<boolean> {
     tellSignedInAgain()
     return showHeldScreens()
   }
-  storeOther(staffToken())
+  storeSignIn(staffToken())
   return false
 }

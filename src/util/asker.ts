@@ -90,6 +90,8 @@ export function keepIdentity(given: string): void {
   if (before && storage.text(tokens.member.key) && !storage.get(TOKEN_IDENTITY))
     storage.set(TOKEN_IDENTITY, before)
   storage.set('member-identity', given)
+  // the brand of the company before
+  storage.remove('documentTitle')
 }
 
 /** The address of a portal's screen says whose it is: it may be copied, and opened on another phone. */

@@ -33,9 +33,20 @@ async function jump(notice?: NoticePayload): Promise<void> {
 /** Until somebody has signed in, and the first screen stands. */
 const wait = (notice?: NoticePayload) => storage.set('notifyData', notice)
 
+async function isSignedInNow(userId: string): Promise<boolean> {
+  const root = useRootStore()
+  if (!root.userInfo.id) await orNothing(root.getPersonal())
+  return root.userInfo.id === userId
+}
+
+/** What waited since the server had ended a sign-in is for the same person alone. */
 export async function openWaitingNotice(): Promise<void> {
   const notice = storage.get<NoticePayload>('notifyData')
-  if (notice) await jump(notice)
+  const endedUserId = storage.text('endedUserId')
+  storage.remove('endedUserId')
+  if (!notice) return
+  if (!endedUserId || (await isSignedInNow(endedUserId))) await jump(notice)
+  else storage.remove('notifyData')
 }
 
 /** Where a user was cut short, a record would open to nobody. */

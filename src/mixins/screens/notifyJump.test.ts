@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { listenToPush } from '@/mixins/phone/push'
+import { listenToPush, openWaitingNotice } from '@/mixins/phone/push'
 import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
 import { storage } from '@/shell/storage'
@@ -141,6 +141,17 @@ it('opens the stored ticket notice', () => {
   pushCallBack()
   pushCallBack('customer', { id: '7' })
   expect(opened).toEqual(['/tallwick/pages/ticketDetail/ticketDetail?id=7&appId='])
+})
+
+it.each([
+  ['the same person', '5', ['/tallwick/pages/ticketDetail/ticketDetail?id=parked&appId=']],
+  ['nobody else', '6', []],
+])('opens a notice that waits since a sign-in has ended to %s', async (_who, id, expected) => {
+  storage.set('endedUserId', '5')
+  useRootStore().setUserInfo({ id, name: '林悦' })
+  await openWaitingNotice()
+  expect(opened).toEqual(expected)
+  expect(storage.get('notifyData')).toBeUndefined()
 })
 
 describe('push messages', () => {
