@@ -31,6 +31,10 @@ it('orders views by their number, with the user’s own settings over the compan
   expect(startingView(merged.map(item => ({ ...item, isEnable: 0 })))).toBeUndefined()
 })
 
+it('offers a view of which nothing else is told', () => {
+  expect(startingView(mergeViews([view('1', { isEnable: undefined })]))?.id).toBe('1')
+})
+
 it('a saved view that holds `null` leaves what the company has set', () => {
   const own = [null, { id: '1', name: null, isEnable: 0, queryJson: [null] }]
   const merged = mergeViews([view('1', { name: '我的' })], own as unknown as Partial<ViewConfig>[])

@@ -56,7 +56,8 @@ export function mergeViews(views: ViewConfig[], own?: Partial<ViewConfig>[] | nu
         ...merged,
         name: merged.name === '全部' ? '全部分类' : merged.name,
         isDefault: Number(isOn(merged.isDefault)),
-        isEnable: Number(isOn(merged.isEnable)),
+        // one of which nothing is told is offered
+        isEnable: Number(isOn(merged.isEnable ?? 1)),
         sort: sortNumber(merged.sort),
       }
     })

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getMoney, multiplyNum, setMoney, type Amount } from './money'
+import { getMoney, multiplyNum, priceText, setMoney, type Amount } from './money'
 
 it.each<[Amount, number | undefined, Amount]>([
   ['12.5', undefined, 12500],
@@ -24,3 +24,11 @@ it('leaves empty and masked amounts as they are', () => {
   expect(getMoney('12500')).toBe(12.5)
   expect(getMoney(12_345.6)).toBe(12.3456)
 })
+
+it.each([
+  [0, '￥0'],
+  [12500, '￥12.5'],
+  ['***', '￥***'],
+  [undefined, '￥--'],
+  ['', '￥--'],
+])('the price of %j reads %s', (stored, text) => expect(priceText(stored)).toBe(text))

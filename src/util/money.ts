@@ -23,6 +23,10 @@ export function getMoney(value: Amount): Amount {
   return isBlank(value) || Number.isNaN(Number(value)) ? value : withoutNoise(Number(value) / THOUSANDTHS)
 }
 
+/** An amount with its sign, and "--" in place of one that is not known. */
+export const priceText = (value: Amount, sign = '￥'): string =>
+  `${sign}${isBlank(value) ? '--' : getMoney(value)}`
+
 /** An amount in units, as the rows of a list show it. */
 export const moneyText = (value: Amount): string => String(getMoney(value) || '0.00')
 

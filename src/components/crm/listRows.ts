@@ -18,7 +18,7 @@ import { records, type RecordKind } from '@/config/records'
 import { circleStatus, clueStatus } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import type { FieldReader } from '@/util/defineForm/values'
-import { getMoney } from '@/util/money'
+import { priceText } from '@/util/money'
 import { delHtmlTag } from '@/util/richText'
 import { orDash, timeText } from '@/util/shownText'
 import type { CardText } from '../record/RecordCard.vue'
@@ -143,7 +143,7 @@ const invoiceRow = (invoice: MakeInvoiceRecord): CardText => {
   const isMade = invoice.makeStatus === 2
   const review = lookup(circleStatus, invoice.status)
   return {
-    title: `￥${getMoney(invoice.money)}`,
+    title: priceText(invoice.money),
     status: { text: isMade ? '已开票' : '未开票', style: { color: isMade ? '#07CC9D' : '#6F737E' } },
     lines: [`所属客户: ${orDash(invoice.customerName)}`, ...(review ? [] : ['状态: --'])],
     state: review && { name: '状态', title: review.title, color: review.bgcolor },

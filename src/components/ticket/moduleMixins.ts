@@ -243,7 +243,7 @@ export function useModuleTabs() {
     const fields = new Map(style.defineFormVoList?.map(field => [field.id, field]))
     const rows = (reply.data ?? []).map(row => ({
       ...row,
-      detailVoList: row.detailVoList.map(item => ({
+      detailVoList: (row.detailVoList ?? []).map(item => ({
         ...item,
         defineFormVo: fields.get(item.defineFormId ?? ''),
       })),

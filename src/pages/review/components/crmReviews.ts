@@ -14,7 +14,7 @@ import { lookup, type Code } from '@/config/vocabulary'
 import { fieldsInOrder, recordFields, type DetailRecord } from '@/mixins/records/recordDetail'
 import { storedValue, type DetailEntry } from '@/util/defineForm/detail'
 import { kindOf } from '@/util/defineForm/fieldKinds'
-import { getMoney, type Amount } from '@/util/money'
+import { priceText, type Amount } from '@/util/money'
 import { orNothing } from '@/util/requests'
 import { orDash, timeText } from '@/util/shownText'
 import { formatTime_, type TimeInput } from '@/util/time'
@@ -245,7 +245,7 @@ const make_invoice = kind<Invoice>(systemApi.getReviewHistoryInvoiceDetail, ({ d
       {
         title: '开票记录',
         rows: [
-          ['开票金额', `¥${getMoney(money) ?? ''}`],
+          ['开票金额', priceText(money, '¥')],
           ['开票日期', timeText(makeTime, 'YYYY-MM-DD')],
           ['开票项目', orDash(lookup(invoicingProject, makeItem))],
           ['开票类型', orDash(lookup(invoicingType, type))],

@@ -99,7 +99,10 @@ export const corpFriends: FriendBook = {
   network: 'Corp',
   fields: () => wecomApi.defineFormListToCorp<FriendFields>({ type: 'friends' }),
   async find(id, isOwnId) {
-    if (!isOwnId) return wecomApi.corpFriendsId<Friend>(id)
+    if (!isOwnId) {
+      const { data, ...envelope } = bodyOf(await wecomApi.corpFriendsId<Friend>(id))
+      return { ...envelope, data: data && { ...data, friends: data.friends ?? { id: data.friendsId } } }
+    }
     const { data, ...envelope } = (await wecomApi.corpFriendsIdFindById<Friend & FriendProfile>(id)).data
     return { ...envelope, data: data && { ...data, friendsId: data.friendsId || data.id, friends: data } }
   },

@@ -10,7 +10,7 @@ import { lookup } from '@/config/vocabulary'
 import type { Params } from '@/shell/address'
 import type { FieldReader } from '@/util/defineForm/values'
 import type { Chip, FilterSection } from '@/util/filters'
-import { getMoney } from '@/util/money'
+import { priceText } from '@/util/money'
 import { delHtmlTag } from '@/util/richText'
 import { orDash, timeText } from '@/util/shownText'
 
@@ -117,7 +117,7 @@ export const generalKinds = {
       lines: [
         `${t('crm.relatedFinalContract')}: ${invoice.contractName ?? ''}`,
         `${t('crm.billingType')}: ${lookup(invoicingType, invoice.type) ?? ''}`,
-        `￥${getMoney(invoice.money) ?? ''}`,
+        priceText(invoice.money),
       ],
     }),
   },

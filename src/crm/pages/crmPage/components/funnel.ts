@@ -1,5 +1,6 @@
 /** The stages of the sales process as they are drawn. */
 import { getMoney } from '@/util/money'
+import { orDash } from '@/util/shownText'
 
 export interface StageCount {
   /** The stage's id. */
@@ -56,8 +57,8 @@ export function toFunnel(
     return hexToHexWithAlpha(calculateAlpha(place, stages.length))
   }
   return stages.map((stage, place) => ({
-    name: stage.value,
-    labelText: `${stage.value}:${stage.allCount ?? 0}`,
+    name: orDash(stage.value),
+    labelText: `${orDash(stage.value)}:${stage.allCount ?? 0}`,
     centerText: `￥${getMoney(stage.sumMoney) || 0}`,
     value: STEP * (stages.length + 1 - place),
     color: colourOf(stage, place),
