@@ -10,6 +10,7 @@ interface Customer {
   id: string
   name: string
   status: number
+  informationCompletion: number
 }
 interface Value {
   systemField: string
@@ -177,6 +178,20 @@ describe('a customer of an agent', () => {
       { channel: 'agent', agentId: expect.any(String) },
     ])
   })
+})
+
+it('says of a customer that is saved unchanged as much as before', async () => {
+  const customers = await records('/crm/customer/page')
+  const levels = new Map(customers.map(customer => [customer.informationCompletion, customer.id]))
+  expect(levels.size).toBeGreaterThan(1)
+  for (const id of levels.values()) {
+    await app.open(`${FORM}?id=${id}`)
+    await input('客户名称').waitFor()
+    await button('保存').tap()
+    await app.says('提交成功')
+  }
+  const saved = await sent<Customer>('PUT', '/crm/customer')
+  expect(saved.map(({ informationCompletion }) => informationCompletion)).toEqual([...levels.keys()])
 })
 
 it('mends the own rejected customer, whose approver may be named late', async () => {

@@ -68,6 +68,15 @@ it('tells what is left to invoice, and that an invoice is written', async () => 
   expect(await left()).toBe(before)
 })
 
+it.each([
+  ['makes a customer', {}, 1],
+  ['that says so leaves the customer as it is', { customerIsMake: 0 }, 0],
+])('a first order %s', async (_case, answer, isMake) => {
+  const { data } = await client.call<{ id: string }>('POST', '/crm/customer', {})
+  await client.call('POST', '/crm/contract', { customerId: data.id, ...answer })
+  expect(await get(`/crm/customer/${data.id}`)).toMatchObject({ isMake })
+})
+
 it('an invoice has a number of its own, and tells that of its order in its form', async () => {
   const { generateNum, customerId } = await get<{ generateNum: string; customerId: string }>(
     `/crm/contract/${contract.id}`,

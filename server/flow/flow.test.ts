@@ -69,6 +69,8 @@ it('brings a new customer to its approver, whose decision the record, its journe
   expect(await waiting()).toBe(before)
   expect((await tasks('finishedList'))[0]).toMatchObject({
     taskId: task.taskId,
+    assigneeName: '林晓彤',
+    candidate: [],
     comment: { comment: '看过了' },
   })
   expect(await statusOf(id)).toBe(2)
