@@ -4,7 +4,7 @@ import type { Person, User } from '../../company.ts'
 import { fieldOf, type Form } from '../forms.ts'
 import type { Row, Store } from '../store.ts'
 import { boxKinds } from '../values.ts'
-import { ageOf, daysSince, openBooks, valuesFrom, writeFollow, type Books } from './books.ts'
+import { ageOf, daysSince, openBooks, writeFollow, type Books } from './books.ts'
 import { writeDeal } from './deals.ts'
 import { writeReviews } from './reviews.ts'
 import { showEveryEvent } from './journey.ts'
@@ -63,7 +63,8 @@ function writeCustomer(
   const grade = random.pick(['A级', 'B级', 'B级', 'C级'])
   const createTime = past(daysAgo)
   const abandonTime = isPooled ? past(Math.min(Math.floor(daysAgo / 2), 9)) : undefined
-  const isMake = random.chance(0.35) ? 1 : 0
+  // with some nothing was ever dealt
+  const isMake = random.chance(0.35) && number % 4 !== 1 ? 1 : 0
   const nextContactTime = random.chance(0.5) ? future(random.between(0, 12)) : undefined
   const website = random.chance(0.4) ? `www.customer${number}.test` : ''
   const creditCode = `9133${String(random.between(0, 99_999_999_999)).padStart(11, '0')}X8L`
@@ -206,16 +207,12 @@ const customerFrom = (store: Store, owner: User, after: string) =>
         !store.all('clue').some(clue => clue.columns.customerId === id),
     )
 
-/** It was about the same people. */
-function convert(store: Store, clue: Row, customer: Row, by: User) {
-  const { clue: form, contacts } = store.forms
+/** What the clue says of those with whom it has led to business. */
+function entriesFrom(store: Store, customer: Row) {
   const { values } = store.all('contacts').find(({ columns }) => columns.customerId === customer.id)!
-  const valueOf = (name: string) => values[fieldOf(contacts!, name)!.id]
+  const valueOf = (name: string) => values[fieldOf(store.forms.contacts!, name)!.id]
   const contactsName = valueOf('name')
-  const name = `${store.nameOf(customer)} ${contactsName}`
-  Object.assign(clue.values, valuesFrom(form, { name, contactsName, mobile: valueOf('mobile') }))
-  clue.columns.customerId = customer.id
-  store.record(clue, 'transform', by, { at: textOf(customer.columns.createTime) })
+  return { name: `${store.nameOf(customer)} ${contactsName}`, contactsName, mobile: valueOf('mobile') }
 }
 
 function writeClue({ store, random, sellers, write, past, phone, person, brand }: Books, number: number) {
@@ -263,15 +260,19 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       needs: [random.pick(['视觉检测', '自动包装', '机器人工作站'])],
       budget: random.between(5, 80) * 10_000,
       demand: random.pick(words.demands),
+      ...(customer && entriesFrom(store, customer)),
     },
   )
   if (status > 1)
     writeFollow(store, clue, owner, {
       at: isPooled ? earlier : later,
       type: store.all('followType')[0]!,
-      note: words.followNotes[number % words.followNotes.length]!,
+      note: clue.values[fieldOf(store.forms.clue!, 'demand')!.id]!,
     })
-  if (customer) convert(store, clue, customer, owner)
+  if (customer) {
+    clue.columns.customerId = customer.id
+    store.record(clue, 'transform', owner, { at: textOf(customer.columns.createTime) })
+  }
   // its owner gave it up
   else if (number === 4)
     Object.assign(clue.columns, {
