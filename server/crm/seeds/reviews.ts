@@ -22,7 +22,12 @@ const specialTerms = {
 function writeApprovals({ store, sellers, write, past, day }: Books, manager: User) {
   const askers = sellers.filter(user => user !== manager)
   const customers = store.all('customer').filter(({ columns }) => columns.userId)
-  const contract = store.all('contract').find(({ columns }) => columns.status === PASSED)
+  const contract = store
+    .all('contract')
+    .find(
+      ({ columns }) =>
+        columns.status === PASSED && String(columns.createTime) < day(APPROVAL_OF_CONTRACT * 2),
+    )
   if (contract) Object.assign(contract.values, valuesFrom(store.forms.contract, specialTerms))
   for (let number = APPROVALS; number > 0; number--) {
     const index = number % approvalRequests.length
