@@ -85,7 +85,7 @@ export function writeReviews(books: Books) {
   }
 
   const buyers = new Set(store.all('opportunity').map(({ columns }) => columns.customerId))
-  const [refused, waits] = store
+  const [refused, , waits] = store
     .all('customer')
     .filter(row => isByReport(row) && row.columns.isAssign && !buyers.has(row.id))
   if (waits) submit(waits, 'customer_approve')
