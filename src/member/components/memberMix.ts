@@ -61,16 +61,17 @@ export function useWayBack(): () => Promise<void> {
   const { getMyInfo } = useMemberMix()
 
   return async () => {
-    const before = storage.text('memberId')
-    // until it is known who has signed in now, it is nobody who was here before
-    storage.remove('memberId')
+    const before = storage.get('memberId')
+    // somebody is here now, whom nobody may know yet
+    storage.set('memberId', '')
     await getMyInfo()
+    const now = storage.text('memberId')
     const { path, options } = storage.get<Target>('redirectData') ?? {}
     storage.remove('redirectData')
     // another company has no such template, and no such ticket
     const target = path && options?.identity === identity() && knownAddress(path)
-    // what lies below is another customer's
-    if (before && storage.text('memberId') !== before)
+    // what lies below is another customer's, for all that is known
+    if (before !== undefined && (!now || now !== before))
       navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
     else if (target) navigation.redirectTo(target, options)
     else leave()
