@@ -120,6 +120,23 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('[child]不能为空')
   })
 
+  it('offers the options of an excerpt as far as the field above is part of it', async () => {
+    const options = { formOptionVoList: [{ identification: '1', value: 'one' }] }
+    const jsonData = { 1: [] }
+    const formDependVoList = [
+      { formId: 'child', parentFormId: 'elsewhere', formConfigVo: { jsonData } },
+      { formId: 'grandchild', parentFormId: 'child', formConfigVo: { jsonData } },
+    ]
+    const form = useDefinedForm()
+    const fields = [field('child', 'radio', options), field('grandchild', 'radio', options)]
+    const formSetVo = { id: '1', dataJson: JSON.stringify({ formDependVoList }) }
+    const offered = () => fields.map(({ id }) => form.fotmOptionShow(options.formOptionVoList[0]!, id))
+    await form.fill(contents(fields, { formSetVo }))
+    expect(offered()).toEqual([false, false])
+    await form.fill(contents(fields, { formSetVo }), { isExcerpt: true })
+    expect(offered()).toEqual([true, false])
+  })
+
   it('marks the row of an address for each of its levels, and leaves out a level that a rule hides', async () => {
     const levels = ['country', 'province', 'city'].map(level =>
       field(level, level, { parentSystemField: 'address', attributes: { isMust: 1 } }),
