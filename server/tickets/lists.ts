@@ -6,7 +6,7 @@ import type { Row } from '../crm/store.ts'
 import { isDecidedBy } from '../flow/engine.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
 import { UnknownPath } from '../reply.ts'
-import { usersOf } from '../staff/index.ts'
+import { chosenUsers, usersOf } from '../staff/index.ts'
 import { ticketTemplates } from './seeds/templates.ts'
 import { standingOf, states, type Standing } from './tickets.ts'
 import { shownTicket } from './view.ts'
@@ -71,8 +71,8 @@ const all = ({ company: { store } }: PersonCall): Ticket[] =>
 
 /** Whose tickets the user wants to see: those that they filed or have in hand. */
 function isInScope(call: StaffCall): (ticket: Ticket) => boolean {
-  const { dataPermission, dataPermissions } = call.query
-  const chosen = wantedValues(dataPermissions?.split(','))
+  const { dataPermission } = call.query
+  const chosen = chosenUsers(call)
   if (chosen.length === 0 && (!dataPermission || dataPermission === 'all')) return () => true
   const users = chosen.length ? new Set(chosen) : usersOf(call, dataPermission)
   return ({ columns }) => [columns.creator, columns.processorId].some(id => users.has(textOf(id)))
