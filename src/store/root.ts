@@ -85,7 +85,8 @@ export const useRootStore = defineStore('root', () => {
   const userInfo = ref<Partial<UserInfo>>({})
   const userAllList = shallowRef<UserRow[]>([])
   const branchAllList = shallowRef<Branch[]>([])
-  const myDataPermission = ref<unknown>('')
+  /** The user's own scope; empty until it is known. */
+  const myDataPermission = ref('')
   /** Nothing until it is known. */
   const unreadNum = ref<number>()
   const pendingData = ref(noPending())
@@ -131,8 +132,8 @@ export const useRootStore = defineStore('root', () => {
     branchAllList.value = branches ?? []
   }
 
-  function setDataPermission(scopes: unknown): void {
-    myDataPermission.value = scopes
+  function setDataPermission(scope: unknown): void {
+    myDataPermission.value = String(scope || '')
   }
 
   function setUnreadNum(count: unknown): void {

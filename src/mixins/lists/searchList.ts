@@ -82,7 +82,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
     size: config.size,
     keeps: true,
     async load(page) {
-      const own = config.sendsOwnScope ? String(root.myDataPermission || '') : ''
+      const own = config.sendsOwnScope ? root.myDataPermission : ''
       const reply = await config.request({
         page,
         q: searched.value,
