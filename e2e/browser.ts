@@ -33,6 +33,14 @@ export function complaints(page: Page): string[] {
   return texts
 }
 
+/** Drags with the left button of a mouse. */
+export async function dragByMouse(page: Page, from: [number, number], to: [number, number]): Promise<void> {
+  await page.mouse.move(...from)
+  await page.mouse.down()
+  await page.mouse.move(...to, { steps: 8 })
+  await page.mouse.up()
+}
+
 /** Drags a finger over the page in a few steps. */
 export async function swipe(
   page: Page,

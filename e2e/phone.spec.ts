@@ -2,7 +2,7 @@
 import type { Page, Route } from 'playwright-core'
 import { beforeAll, beforeEach, describe, expect, inject, it } from 'vitest'
 import type { Phone } from '../src/shell/phone'
-import { launchBrowser, phoneContext, swipe } from './browser'
+import { dragByMouse, launchBrowser, phoneContext, swipe } from './browser'
 
 declare const shown: { html: string; page: string }
 declare const messages: unknown[]
@@ -167,6 +167,8 @@ describe('the image viewer', () => {
     await page.locator('.van-swipe-item:nth-child(3) img').hover()
     await swipe(page, [300, 400], [60, 400])
     await expect.poll(counter).toBe('1 / 3')
+    await dragByMouse(page, [300, 400], [60, 400])
+    await expect.poll(counter).toBe('2 / 3')
     await page.locator('.van-image-preview__close-icon').click()
     await page.locator('.van-image-preview').waitFor({ state: 'detached' })
   })

@@ -1,5 +1,6 @@
 import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
+import { dragByMouse } from './browser'
 
 let app: Visit
 
@@ -131,4 +132,38 @@ it('signs in the page of positions that the installed app shows in a frame', asy
   await page.getByText('查看定位详情').waitFor()
   await button('返回').tap()
   await app.page.getByText('企微助手').waitFor()
+})
+
+it('is used with a mouse on a desktop', async () => {
+  await enter('/tallwick/pages/autoTicket/ticketList')
+  await button('消息记录').click()
+  const messages = () => app.top('.chat-around article').count()
+  await button('查看更早的消息').waitFor()
+  const before = await messages()
+  const path = '/corp/corpMessageDetail/pageBySensitiveTriggerId'
+  const earlier = await app.hold(path)
+  await button('查看更早的消息').dblclick()
+  await earlier.release()
+  await expect.poll(messages).toBe(before + 10)
+  const pages = (await app.requests(path)).map(({ url }) => url)
+  expect(pages).toHaveLength(new Set(pages).size)
+
+  await app.open('/pages/workTasks/form')
+  await app.top('').getByText('请选择时间').click()
+  const hours = app.page.locator('.van-picker-column').first()
+  const hour = () => hours.locator('[class*=selected]').innerText()
+  await hours.hover()
+  const { x, y, width, height } = (await hours.boundingBox())!
+  const middle: [number, number] = [x + width / 2, y + height / 2]
+  await expect
+    .poll(async () => {
+      await app.page.mouse.wheel(0, -100)
+      return hour()
+    })
+    .toBe('00')
+  await app.page.mouse.wheel(0, 100)
+  await expect.poll(hour).toBe('01')
+  await dragByMouse(app.page, middle, [middle[0], middle[1] - 44])
+  await expect.poll(hour).not.toBe('01')
+  expect(app.problems).toEqual([])
 })

@@ -13,8 +13,9 @@ import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
 import { phone } from './shell/phone'
-import { currentRoute, startShell } from './shell/stack'
+import { currentRoute, pressBack, startShell } from './shell/stack'
 import { storage } from './shell/storage'
+import { moveRowsByWheel } from './shell/wheelRows'
 import { useSetupStore } from './store/setup'
 import { isMember, leadsToOtherPortal, withIdentity } from './util/asker'
 
@@ -54,6 +55,8 @@ async function start() {
   // the tap that follows finds the list there
   addEventListener('pointerdown', () => void orNothing(allScreens()), { once: true, passive: true })
 
+  moveRowsByWheel()
+  phone.onBackKey(() => void pressBack())
   phone.lockPortrait()
   document.addEventListener('visibilitychange', async () => {
     if (document.visibilityState !== 'visible') return

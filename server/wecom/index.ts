@@ -14,10 +14,21 @@ import { friendTags, groupTags } from './seeds/tags.ts'
 const findFriend = ({ company, query }: StaffCall) =>
   friendsOf(company)[Number(query.externalUserId?.replace(/\D/g, '')) - 1]?.friends
 
+/** What the app shows to the client of WeCom, so that it may use it. The sample company has no agent there. */
+const signature = () => ({
+  corpid: 'wwSample',
+  agentid: '1000002',
+  noncestr: 'sample',
+  timestamp: Math.floor(Date.now() / 1000),
+  signature: 'sample',
+})
+
 export const wecom: Area = {
   everybody: openLibraryRoutes,
   staff: {
     'GET /corp/corpFriends/findByExternalUserId': findFriend,
+    'GET /system/corpInform/jsTicket': signature,
+    'GET /system/corpInform/jsSdk': signature,
     'GET /corp/corpTagGroup/list': () => friendTags,
     'GET /corp/corpTagFriendsGroup/list': () => groupTags,
     ...friendRoutes,

@@ -53,8 +53,8 @@ export const systemCore = {
   getStreetListByDistrictcode: getInst<RegionNode[]>('/system/district/streetListByDistrictcode'),
 
   // WeCom JS-SDK
-  corpInformJsSdk: getInst<CorpSignature>('/system/corpInform/jsSdk'),
-  corpInformJsTicket: getInst<CorpSignature>('/system/corpInform/jsTicket'),
+  corpInformJsSdk: getInst<CorpSignature>('/system/corpInform/jsSdk', { quiet: true }),
+  corpInformJsTicket: getInst<CorpSignature>('/system/corpInform/jsTicket', { quiet: true }),
 }
 
 export const crmCore = {

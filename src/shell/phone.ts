@@ -96,6 +96,9 @@ export interface Phone {
   /** Opens an address outside the app. */
   openAddress(address: string): void
 
+  /** The phone's own back key. In a browser it walks through the history, which never leaves the last screen. */
+  onBackKey(listener: () => void): Stop
+  /** Leaves the app running, and shows what was open before it. */
   moveToBack(): void
   lockPortrait(): void
   /** Keeps a downloaded package until it is installed, after a restart at the latest; answers its path. */
@@ -107,6 +110,7 @@ export interface Phone {
 type Listeners<T> = Set<(value: T) => void>
 
 const callListeners: Listeners<CallState> = new Set()
+const backListeners: Listeners<void> = new Set()
 const pushListeners: Record<'click' | 'receive', Listeners<PushMessage>> = {
   click: new Set(),
   receive: new Set(),
@@ -125,6 +129,7 @@ export const simulator = {
   push: (event: 'click' | 'receive', message: PushMessage) =>
     pushListeners[event].forEach(listener => listener(message)),
   callState: (state: CallState) => [...callListeners].forEach(listener => listener(state)),
+  backKey: () => backListeners.forEach(listener => listener()),
 }
 
 const LOG_LENGTH = 50
@@ -152,7 +157,7 @@ function randomId(): string {
   return Array.from(bytes, byte => byte.toString(16).padStart(2, '0')).join('')
 }
 
-/** Outside secure pages there is no clipboard, but a selected text can still be copied. */
+/** Where there is no clipboard, or none for this page, a selected text can still be copied. */
 function copySelected(text: string): void {
   const field = Object.assign(document.createElement('textarea'), { value: text, readOnly: true })
   field.style.cssText = 'position: fixed; opacity: 0'
@@ -238,11 +243,15 @@ const browserPhone: Phone = {
   removeSavedFile: async filePath => (await import('./files')).removeSavedFile(filePath),
 
   async copyText(text) {
-    if (navigator.clipboard) await navigator.clipboard.writeText(text)
-    else copySelected(text)
+    const isCopied = await navigator.clipboard?.writeText(text).then(
+      () => true,
+      () => false,
+    )
+    if (!isCopied) copySelected(text)
   },
   openAddress: href => clickLink({ href, target: '_blank', rel: 'noopener' }),
 
+  onBackKey: listener => listen(backListeners, listener),
   moveToBack: () => note('moveToBack'),
   lockPortrait: () => note('lockPortrait'),
   async savePackage(file) {

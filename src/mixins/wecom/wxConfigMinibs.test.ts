@@ -1,6 +1,8 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { coreApi } from '@/api/core'
-import { jsApiList, wxConfigMinibs } from './wxConfigMinibs'
+
+let coreApi: typeof import('@/api/core').coreApi
+let jsApiList: string[]
+let wxConfigMinibs: typeof import('./wxConfigMinibs').wxConfigMinibs
 
 const signature = { corpid: 'c', agentid: 'a', signature: 's', noncestr: 'n', timestamp: 1 }
 const signed = { signature: 's', nonceStr: 'n', timestamp: 1 }
@@ -13,7 +15,11 @@ const call = (name: string) => (options: { success: () => void }) => {
   options.success()
 }
 
-beforeEach(() => {
+beforeEach(async () => {
+  // each test is a page of its own
+  vi.resetModules()
+  ;({ coreApi } = await import('@/api/core'))
+  ;({ jsApiList, wxConfigMinibs } = await import('./wxConfigMinibs'))
   loaded = []
   calls = []
   location.href = 'https://host/app?a=1#/qwAssistant/pages/sop/sop'
@@ -67,6 +73,19 @@ it.each([
     ...(isOld ? [['config', { appId: 'c', ...signed }]] : []),
     ['agentConfig', signed],
   ])
+})
+
+it('is set up once for all screens, and tried again after a failure', async () => {
+  vi.spyOn(console, 'warn').mockReturnValue()
+  vi.stubGlobal('wx', { config: call('config'), agentConfig: call('agentConfig') })
+  vi.mocked(coreApi.corpInformJsTicket).mockResolvedValueOnce({ code: 500 })
+  const screens = [vi.fn(), vi.fn(), vi.fn()]
+  for (const wxConfigChange of screens) {
+    void wxConfigMinibs({ wxConfigChange }).addScript()
+    await vi.runAllTimersAsync()
+  }
+  expect(screens.map(screen => screen.mock.calls)).toEqual([[], [[signature]], [[signature]]])
+  expect(calls).toHaveLength(1)
 })
 
 it('stays silent, and leaves the screen as it is, without a signature', async () => {

@@ -11,11 +11,8 @@ import { loadScript } from '@/util/loadScript'
 export interface WxConfigOptions {
   /** Runs once the SDK is ready; told which agent of which company it serves. */
   wxConfigChange: (agent: CorpSignature) => void
-  jsApiList?: string[]
   /** False where WeCom's own script needs another SDK before it. */
   isMac?: boolean
-  /** Takes the SDK's second generation, which registers in place of configuring. */
-  isRegister?: boolean
 }
 
 /** Takes `success` and `fail` among its options. */
@@ -29,17 +26,11 @@ interface Sdk {
   getLocation: SdkCall
 }
 
-interface RegisterSdk {
-  register(options: object): void
-  initOpenData(): Promise<void>
-}
-
-const page = globalThis as typeof globalThis & { wx?: Sdk; jWeixin?: Sdk; ww?: RegisterSdk }
+const page = globalThis as typeof globalThis & { wx?: Sdk; jWeixin?: Sdk }
 
 const scripts = {
   client: 'https://open.work.weixin.qq.com/wwopen/js/jwxwork-1.0.0.js',
   sdk: 'https://res.wx.qq.com/open/js/jweixin-1.2.0.js',
-  registerSdk: 'https://wwcdn.weixin.qq.com/node/open/js/wecom-jssdk-2.0.2.js',
 }
 
 export const jsApiList = [
@@ -98,46 +89,38 @@ async function configurePage(data: CorpSignature): Promise<void> {
   )
 }
 
-async function configureAgent(data: CorpSignature, names: string[]): Promise<void> {
+async function configureAgent(data: CorpSignature): Promise<void> {
   const sdk = await readySdk()
   const { corpid, agentid } = data
   return new Promise((success, fail) =>
-    sdk.agentConfig({ corpid, agentid, ...signed(data), jsApiList: names, success, fail }),
+    sdk.agentConfig({ corpid, agentid, ...signed(data), jsApiList, success, fail }),
   )
 }
 
-async function register(data: CorpSignature, names: string[]): Promise<void> {
-  page.ww!.register({
-    corpId: data.corpid,
-    agentId: data.agentid,
-    jsApiList: names,
-    getAgentConfigSignature: () => signed(data),
-  })
-  await page.ww!.initOpenData()
-}
-
-async function loadScripts({ isMac = true, isRegister }: WxConfigOptions): Promise<void> {
+async function setUp(isMac: boolean): Promise<CorpSignature> {
   if (!isMac) {
     page.wx = undefined
-    await loadScript(isRegister ? scripts.registerSdk : scripts.sdk)
+    await loadScript(scripts.sdk)
   }
   await loadScript(scripts.client)
-}
-
-async function setUp(options: WxConfigOptions): Promise<void> {
-  const { jsApiList: names = jsApiList, isMac = true, isRegister, wxConfigChange } = options
-  await loadScripts(options)
-  const registers = isRegister && !isMac
-  const [agent, config] = await Promise.all([agentSignature(), isOldWecom() && !registers && pageSignature()])
+  const [agent, config] = await Promise.all([agentSignature(), isOldWecom() && pageSignature()])
   if (config) await configurePage(config)
-  await (registers ? register : configureAgent)(agent, names)
-  wxConfigChange(agent)
+  await configureAgent(agent)
+  return agent
 }
 
-export function wxConfigMinibs(options: WxConfigOptions) {
-  /** Loads the SDK and sets it up. Where that fails, the screen keeps its WeCom controls hidden. */
-  const addScript = (): Promise<void> =>
-    setUp(options).catch((error: Error) => console.warn('WeCom JS-SDK:', error.message))
+/** WeCom is set up for the page, whichever of its screens asked first. */
+let ready: Promise<CorpSignature> | undefined
+
+export function wxConfigMinibs({ isMac = true, wxConfigChange }: WxConfigOptions) {
+  /** Where it fails, the screen keeps its WeCom controls hidden, and the next one tries again. */
+  function addScript(): Promise<void> {
+    ready ??= setUp(isMac).catch(error => {
+      ready = undefined
+      throw error
+    })
+    return ready.then(wxConfigChange, (error: Error) => console.warn('WeCom JS-SDK:', error.message))
+  }
 
   return {
     addScript,

@@ -21,7 +21,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   let question = ''
   /** The page on which the list begins, the one that a pull brings, and what was asked for then. */
   let first = 1
-  let earlier = 0
+  const earlier = shallowRef(0)
   let asked: ListQuery = {}
   const newStart = latestOnly()
   const newLetters = latestOnly()
@@ -40,7 +40,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     letter = at
     question = ''
     asked = {}
-    earlier = 0
+    earlier.value = 0
     above.value = []
   }
 
@@ -60,7 +60,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     if (isLatest()) {
       asked = query
       first = letter ? (reply.data?.current ?? 1) : 1
-      if (!above.value.length) earlier = letter ? first : 0
+      if (!above.value.length) earlier.value = letter ? first : 0
     }
     return shifted(reply, size)
   }
@@ -74,10 +74,10 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   async function loadEarlier(shown: readonly GeneralRecord[]): Promise<void> {
     const known = new Set([...above.value, ...shown].map(({ id }) => id))
     const query = asked
-    while (earlier > 0) {
-      const reply = await orNothing(ask({ ...query, current: earlier }))
+    while (earlier.value > 0) {
+      const reply = await orNothing(ask({ ...query, current: earlier.value }))
       if (!reply?.data || query !== asked) return
-      earlier--
+      earlier.value--
       const fresh = reply.data.records.filter(({ id }) => !known.has(id))
       above.value = [...fresh, ...above.value]
       if (fresh.length) return
@@ -92,5 +92,12 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
       .filter(({ children }) => children.length)
   }
 
-  return { letters: computed(() => letters.value), groupsOf, begin, request, loadEarlier }
+  return {
+    letters: computed(() => letters.value),
+    hasEarlier: computed(() => earlier.value > 0),
+    groupsOf,
+    begin,
+    request,
+    loadEarlier,
+  }
 }
