@@ -62,8 +62,8 @@ export interface StoredTicket extends Carried, TicketLinks {
 }
 
 export interface TicketFormReply extends ModuleFormReply {
-  ticketTemplate: {
-    defineFormList: DefineFormVo[]
+  ticketTemplate?: {
+    defineFormList?: DefineFormVo[]
     formStyleVo?: FormStyleVo | null
     ticketTemplateComponent?: Partial<Record<Switch, number>> | null
   }
@@ -170,11 +170,13 @@ export function useTicketForm() {
 
   async function fill(data: TicketFormReply): Promise<void> {
     const { ticketTemplate, ticket } = data
+    if (!ticketTemplate) throw new Error('The form did not come')
     if (ticket) takeOver(ticket)
     switches.value = ticketTemplate.ticketTemplateComponent ?? {}
 
     const stored = ticket?.id ? ticket.ticketDetailVoList : undefined
-    const fields = stored?.flatMap(({ defineFormVo }) => defineFormVo ?? []) ?? ticketTemplate.defineFormList
+    const fields =
+      stored?.flatMap(({ defineFormVo }) => defineFormVo ?? []) ?? ticketTemplate.defineFormList ?? []
     // while it is worked on all of a ticket can be filled in, else what it starts with
     const isOffered = (field: DefineFormVo) => Boolean(id && procInsId) || isOn(attributesOf(field).isCreate)
     await form.fill(
