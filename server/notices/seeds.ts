@@ -113,12 +113,7 @@ export function writeNotices({ newId, store, users }: Company, user: User): Noti
   const recordsOf = (table = ''): Row[] =>
     store
       .all(table)
-      .filter(
-        ({ columns }) =>
-          mayFind(user, table) &&
-          columns.isAssign !== 0 &&
-          (user.scope === 'all' || columns.userId === user.id),
-      )
+      .filter(({ columns }) => mayFind(user, table) && columns.userId === user.id)
       .reverse()
   const tasks = [...store.flow.processes.values()].flatMap(process => {
     const step = store.flow.openStep(process)
