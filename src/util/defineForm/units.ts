@@ -3,9 +3,10 @@ import { amountUnit } from '@/config/businessTypes'
 import { lookup } from '@/config/vocabulary'
 import { attributesOf, isOn, type DefineFormVo } from './model'
 
+/** Where no currency was chosen, it is the usual one. */
 export function getAmountUnit(field: DefineFormVo): string {
   const { isEnable, amountType } = attributesOf(field).showAmount ?? {}
-  return (isOn(isEnable) && lookup<string>(amountUnit, amountType)) || ''
+  return (isOn(isEnable) && lookup<string>(amountUnit, amountType || 'CNY')) || ''
 }
 
 export function getPercentUnit(field: DefineFormVo): string {
