@@ -12,7 +12,6 @@ import { priorityData, ticketStatusData } from '@/config/statuses'
 import { lookup } from '@/config/vocabulary'
 import type { RecordValues } from '@/mixins/records/recordValues'
 import type { Params } from '@/shell/address'
-import { moneyText } from '@/util/money'
 import { orDash, timeText } from '@/util/shownText'
 import type { RelatedRow } from '../record/LinkRow.vue'
 
@@ -47,10 +46,7 @@ export const opportunityRow =
     to: records.opportunity.detail,
     query: { id: opportunity.id },
     status: stageStatus(opportunity.processName),
-    lines: [
-      `预算金额: ￥${moneyText(fields.raw(opportunity, 'money'))}`,
-      `创建时间: ${timeText(opportunity.createTime)}`,
-    ],
+    lines: [`预算金额: ￥${fields.money(opportunity)}`, `创建时间: ${timeText(opportunity.createTime)}`],
   })
 
 export const contractRow =
@@ -59,10 +55,7 @@ export const contractRow =
     title: fields.text(contract, 'name'),
     to: records.contract.detail,
     query: { id: contract.id },
-    lines: [
-      `${contractText}金额: ￥${moneyText(fields.raw(contract, 'money'))}`,
-      `创建时间: ${timeText(contract.createTime)}`,
-    ],
+    lines: [`${contractText}金额: ￥${fields.money(contract)}`, `创建时间: ${timeText(contract.createTime)}`],
   })
 
 /** Of an opportunity, which need not be named again. */

@@ -29,6 +29,8 @@ export interface DetailTab<Row extends DetailRecord = DetailRecord> {
   settings?: JourneySettings
   /** Somebody wants to answer an entry of the journey. */
   answer?(quoted: TicketReplyVo | CrmEvent | undefined): void
+  /** What the blocks tell of, where that is not the record itself. */
+  source?: Loaded<unknown>
   /** Blocks of label and value; nothing while they are on their way. */
   blocks?(record: Row): InfoBlock[] | undefined
   related?: RelatedList

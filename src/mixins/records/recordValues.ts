@@ -1,10 +1,11 @@
 /** Values of records by the fixed roles of their fields, such as "name": the fields' ids differ by company. */
-import { computed } from 'vue'
-import { getFormItem } from '@/mixins/forms/formDefinitions'
-import { loadOnShow } from '@/mixins/server/loaded'
+import { computed, shallowRef } from 'vue'
+import { areFieldsKnown, getFormItem } from '@/mixins/forms/formDefinitions'
+import { loadOnShow, type Loaded } from '@/mixins/server/loaded'
 import { useSetupStore } from '@/store/setup'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
+import { moneyText } from '@/util/money'
 import { orNothing } from '@/util/requests'
 
 export function useRecordValues(objectType: string) {
@@ -12,8 +13,19 @@ export function useRecordValues(objectType: string) {
   const fields = computed(() => setup.formItemData[objectType] ?? [])
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
+  const isAsking = shallowRef(false)
+  async function load(): Promise<void> {
+    isAsking.value = true
+    await orNothing(getFormItem(objectType))
+    isAsking.value = false
+  }
   // kept by the store: only what could not be loaded is asked for again
-  if (objectType) loadOnShow(() => orNothing(getFormItem(objectType)))
+  if (objectType) loadOnShow(load)
+
+  const state = computed(() => {
+    if (areFieldsKnown(objectType)) return 'ready'
+    return isAsking.value ? 'loading' : 'failed'
+  })
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 
@@ -24,15 +36,20 @@ export function useRecordValues(objectType: string) {
     return item && { ...item, defineFormVo: field }
   }
 
+  /** As it is stored: amounts in thousandths, options by their keys. */
+  const raw = (record: object | undefined, systemField: string): string =>
+    String(itemOf(record, systemField)?.defineFormContent ?? '')
+
   return {
-    /** All of the form. */
-    get all() {
-      return fields.value
+    /** Of the form's fields: without them no value can be found. */
+    get state() {
+      return state.value
     },
     fieldOf,
-    /** As it is stored: amounts in thousandths, options by their keys. */
-    raw: (record: object | undefined, systemField: string): string =>
-      String(itemOf(record, systemField)?.defineFormContent ?? ''),
+    raw,
+    /** The record's amount, in units. */
+    money: (record: object | undefined): string =>
+      state.value === 'ready' ? moneyText(raw(record, 'money')) : '--',
     /** As it is shown. */
     text(record: object | undefined, systemField: string): string {
       const item = itemOf(record, systemField)
@@ -42,3 +59,12 @@ export function useRecordValues(objectType: string) {
 }
 
 export type RecordValues = ReturnType<typeof useRecordValues>
+
+/** An amount that follows from such data: nothing while some is on its way, a dash when some did not come. */
+export function knownAmount(
+  needed: Pick<Loaded<unknown>, 'state'>[],
+  text: () => string,
+): string | undefined {
+  if (needed.some(({ state }) => state === 'failed')) return '--'
+  return needed.some(({ state }) => state === 'loading') ? undefined : `${text()}元`
+}

@@ -13,8 +13,8 @@ import { ticketApi } from '@/api/ticket'
 import type { ArrivalPlanRecord, ArrivalRecord } from '@/components/crm/CollectionLists.vue'
 import type { InvoiceRecord } from '@/components/crm/invoices'
 import type { ShareRecord } from '@/components/crm/ShareRow.vue'
-import { useRecordValues, type RecordValues } from '@/mixins/records/recordValues'
-import { useLoaded, type Loaded } from '@/mixins/server/loaded'
+import { knownAmount, useRecordValues } from '@/mixins/records/recordValues'
+import { rowsOf, useLoaded } from '@/mixins/server/loaded'
 import type { Params } from '@/shell/address'
 import { sumText } from '@/util/money'
 
@@ -53,24 +53,20 @@ export function useCustomerLists(customerId: string) {
   const opportunityFields = useRecordValues('opportunity')
   const contractFields = useRecordValues('contract')
 
-  /** Nothing until all that it takes has come. */
-  function amountOf<Row extends object>(
-    list: Loaded<Row[]>,
-    fields: RecordValues,
-    counts: (row: Row) => boolean,
-  ) {
-    if (list.state === 'failed') return '--'
-    if (list.state === 'loading' || (list.data?.length && !fields.all.length)) return undefined
-    return `${sumText((list.data ?? []).filter(counts).map(row => fields.raw(row, 'money')))}元`
-  }
+  const opportunityAmount = computed(() =>
+    knownAmount([opportunities, opportunityFields, stages], () => {
+      const lost = stages.data?.filter(({ isLose }) => isLose === 1).at(-1)
+      const counted = rowsOf(opportunities).filter(({ processId }) => !lost || processId !== lost.id)
+      return sumText(counted.map(opportunity => opportunityFields.raw(opportunity, 'money')))
+    }),
+  )
 
-  const opportunityAmount = computed(() => {
-    if (stages.state === 'loading') return undefined
-    const lost = stages.data?.filter(({ isLose }) => isLose === 1).at(-1)
-    return amountOf(opportunities, opportunityFields, ({ processId }) => !lost || processId !== lost.id)
-  })
-
-  const contractAmount = computed(() => amountOf(contracts, contractFields, ({ status }) => status !== 3))
+  const contractAmount = computed(() =>
+    knownAmount([contracts, contractFields], () => {
+      const valid = rowsOf(contracts).filter(({ status }) => status !== 3)
+      return sumText(valid.map(contract => contractFields.raw(contract, 'money')))
+    }),
+  )
 
   return {
     opportunities,
