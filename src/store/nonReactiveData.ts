@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { shallowRef } from 'vue'
 import { apiFor } from '@/api/asker'
 import type { RegionNode } from '@/api/types'
+import { hasWorked } from '@/common/reply'
 import type { Asker } from '@/util/asker'
 
 const CHINA = '100000'
@@ -24,7 +25,10 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   const regions = shallowRef<readonly RegionNode[]>(Object.freeze([]))
   const flatRegions = shallowRef<Readonly<Record<string, string>>>({})
   const streetMap = shallowRef<Readonly<Record<string, readonly RegionNode[]>>>({})
-  let loading = false
+  /** The latest question for the regions brought none. */
+  const areRegionsLost = shallowRef(false)
+  let isAsking = false
+  let quietUntil = 0
 
   function SET_COUNTRIES(tree: RegionNode[]): void {
     regions.value = Object.freeze(tree)
@@ -36,15 +40,22 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
     streetMap.value = { ...streetMap.value, [districtcode]: Object.freeze(data) }
   }
 
-  /** Callers that come while the tree is on its way get the empty one, and watch `regions`. */
-  async function getRegionList(asker: Asker): Promise<readonly RegionNode[]> {
-    if (regions.value.length || loading) return regions.value
-    loading = true
+  /**
+   * Callers that come while the tree is on its way get the empty one, and watch `regions`. A user who asks again
+   * does not wait for the quiet time.
+   */
+  async function getRegionList(asker: Asker, isUrgent = false): Promise<readonly RegionNode[]> {
+    const isQuiet = !isUrgent && Date.now() < quietUntil
+    if (regions.value.length || isAsking || isQuiet) return regions.value
+    isAsking = true
+    areRegionsLost.value = false
     try {
       const { data } = await apiFor(asker).getListDistrictTree()
       SET_COUNTRIES(Array.isArray(data) ? data : [])
     } finally {
-      setTimeout(() => (loading = false), QUIET_TIME)
+      isAsking = false
+      quietUntil = Date.now() + QUIET_TIME
+      areRegionsLost.value = !regions.value.length
     }
     return regions.value
   }
@@ -55,13 +66,16 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   ): Promise<readonly RegionNode[]> {
     const known = streetMap.value[districtcode]
     if (known?.length) return known
-    const { data } = await apiFor(asker).getStreetListByDistrictcode({ districtcode })
-    SET_STREET({ districtcode, data: Array.isArray(data) ? data : [] })
+    const reply = await apiFor(asker).getStreetListByDistrictcode({ districtcode })
+    // some districts have none
+    const data = Array.isArray(reply.data) ? reply.data : []
+    if (data.length || hasWorked(reply)) SET_STREET({ districtcode, data })
     return streetMap.value[districtcode] ?? []
   }
 
   return {
     regions,
+    areRegionsLost,
     flatRegions,
     streetMap,
     SET_COUNTRIES,

@@ -1,4 +1,5 @@
 /** The server's regions as an address is chosen from them: level by level, each within the one before. */
+import { shallowRef } from 'vue'
 import type { RegionNode } from '@/api/types'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker } from '@/util/asker'
@@ -47,10 +48,24 @@ export function useAddressLevels() {
     )
   }
 
-  /** Both fill the lists when they come; whoever looks at them later asks again. */
-  const loadRegions = () => void orNothing(store.getRegionList(asker))
-  const loadStreets = (district?: string) =>
-    void (district && orNothing(store.getStreetListByDistrictcode(district, asker)))
+  const failedStreets = shallowRef('')
 
-  return { listsBelow, withNames, loadRegions, loadStreets }
+  /** Both fill the lists when they come; whoever looks at them later asks again. */
+  const loadRegions = (isUrgent = false) => void orNothing(store.getRegionList(asker, isUrgent))
+  async function loadStreets(district?: string): Promise<void> {
+    if (!district) return
+    failedStreets.value = ''
+    await orNothing(store.getStreetListByDistrictcode(district, asker))
+    if (!store.streetMap[district]) failedStreets.value = district
+  }
+
+  /** Of the list that a level is chosen from: only streets come apart from the others. */
+  function stateOf(level: AddressLevel, { district }: ChosenLevels) {
+    if (!store.regions.length) return store.areRegionsLost ? 'failed' : 'loading'
+    const code = district?.adcode
+    if (level !== 'street' || !code || store.streetMap[code]) return 'ready'
+    return failedStreets.value === code ? 'failed' : 'loading'
+  }
+
+  return { listsBelow, withNames, stateOf, loadRegions, loadStreets }
 }

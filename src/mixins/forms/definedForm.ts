@@ -31,7 +31,7 @@ import {
 } from '@/util/defineForm/rules'
 import { getOptions } from '@/util/defineForm/options'
 import { complaintOf } from '@/util/defineForm/validate'
-import { getDefineFormContent, setFormContent } from '@/util/defineForm/values'
+import { getDefineFormContent, getFindFormVal, setFormContent } from '@/util/defineForm/values'
 import type { OwnField } from './fixedForm'
 import { useUnsavedChanges } from './unsavedChanges'
 
@@ -40,6 +40,8 @@ export interface FormEntry extends DefineFormContentVo {
   filedData: DefineFormVo
   /** The value as it was stored: an option that has been deleted since is still offered. */
   readonly stored?: unknown
+  /** What the record called it: of a region only the code is edited. */
+  readonly storedName?: string
   /** Its row says what is wrong with it, for as long as anything is. */
   marked?: boolean
   /** What the app knows of a field of its own. */
@@ -152,6 +154,10 @@ export function useDefinedForm() {
       richImgContent: [],
       filedData: field,
       stored: stored && value,
+      storedName:
+        stored && isAddressLevel(field.formType)
+          ? getFindFormVal({ ...stored, defineFormVo: field })
+          : undefined,
     })
   }
 
@@ -359,6 +365,7 @@ export function useDefinedForm() {
         filedData,
         richImgContent = [],
         stored: _stored,
+        storedName: _storedName,
         waived: _waived,
         marked: _marked,
         ...item

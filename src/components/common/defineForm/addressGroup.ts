@@ -1,7 +1,7 @@
 /** The parts of an address, which fill each other: its levels, the text below them, and the point on the map. */
 import { computed } from 'vue'
 import { apiFor } from '@/api/asker'
-import type { MapAddress } from '@/api/types'
+import type { MapAddress, RegionNode } from '@/api/types'
 import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/forms/addressLevels'
 import type { FormEntry } from '@/mixins/forms/definedForm'
 import { useSavesWaitFor } from '@/mixins/server/unfinished'
@@ -58,12 +58,14 @@ export function useAddressGroup(entries: () => FormEntry[]) {
         .map(({ oldName, name }) => oldName || name)
         .join('/') || '国家/省/市/区',
   )
+  /** The record came with the names of what it holds, unless it holds bare codes. */
+  function regionIn(entry: FormEntry): Partial<RegionNode> {
+    const adcode = String(form.countedValue(entry))
+    const { stored, storedName } = entry
+    return String(stored) === adcode && storedName !== adcode ? { adcode, name: storedName } : { adcode }
+  }
   const chosen = computed(() =>
-    withNames(
-      Object.fromEntries(
-        levels.value.map(level => [level, { adcode: String(form.countedValue(entryOf(level)!)) }]),
-      ),
-    ),
+    withNames(Object.fromEntries(levels.value.map(level => [level, regionIn(entryOf(level)!)]))),
   )
 
   function setLevels(regions: ChosenLevels): void {
