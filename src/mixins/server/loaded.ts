@@ -1,5 +1,5 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { inject, shallowReactive, shallowRef, watch, type Ref } from 'vue'
+import { inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
@@ -112,6 +112,24 @@ export function useLoaded<Data>(
   if (once) void load()
   else loadOnShow(load)
   watch(isAllowed, allowed => allowed && loaded.load())
+  return loaded
+}
+
+/** Asked for whenever `question` changes: only what answered the same one stands while it is asked again. */
+export function useAnswer<Data>(
+  question: WatchSource<unknown> | WatchSource<unknown>[],
+  request: () => Promise<Reply<Data>>,
+  { isOpen = true }: { /** The first question is there already. */ isOpen?: boolean } = {},
+): Loaded<Data> {
+  const loaded = loadable(request, { keeps: true })
+  watch(
+    question,
+    () => {
+      Object.assign(loaded, { data: undefined, state: 'loading' })
+      void loaded.load()
+    },
+    { immediate: isOpen },
+  )
   return loaded
 }
 

@@ -1,7 +1,7 @@
 /** The figures of a card: whose records and which time they count, and how they are asked for. */
-import { watch, type WatchSource } from 'vue'
+import type { WatchSource } from 'vue'
 import type { HttpReply } from '@/common/reply'
-import { loadable, onReturn, type Loaded } from '@/mixins/server/loaded'
+import { onReturn, useAnswer, type Loaded } from '@/mixins/server/loaded'
 import { showMessage } from '@/util/toasts'
 import { periodRange, type Period } from '@/util/periods'
 
@@ -18,29 +18,20 @@ export const getfilterParams = ({ timeType, dataPermission }: FigureFilter) => (
   dataPermission,
 })
 
-/**
- * Asked for whenever `question` changes, and on each return to the screen. What answered the same question stands
- * when asking again fails.
- */
+/** Asked for whenever `question` changes, and on each return to the screen. */
 export function useFigures<Data>(
   question: WatchSource<unknown>,
   request: () => Promise<HttpReply<Data>>,
 ): Loaded<Data> {
-  const figures = loadable(
+  const figures = useAnswer(
+    question,
     async () => {
       const reply = await request()
       if (reply.data.code !== 200 && reply.data.msg) showMessage(reply.data.msg)
       return reply
     },
-    { keeps: true },
+    { isOpen: false },
   )
-
-  watch(question, () => {
-    figures.data = undefined
-    figures.state = 'loading'
-    void figures.load()
-  })
-
   onReturn(figures.load)
   return figures
 }
