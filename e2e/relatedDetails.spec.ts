@@ -15,6 +15,8 @@ describe('a contact', () => {
   async function openRecord(record: object) {
     const reply = { code: 200, success: 0, data: { id: '7', status: 2, ...record } }
     await app.server('disturb', { path: '/crm/contacts/7', times: 9, reply })
+    const customer = { code: 200, success: 0, data: { id: '8' } }
+    await app.server('disturb', { path: '/crm/customer/8', times: 9, reply: customer })
     await app.open('/crm/pages/contactsDetail/contactsDetail?id=7')
     await app.page.getByText('所属客户').waitFor()
   }
@@ -27,6 +29,12 @@ describe('a contact', () => {
       'of a customer',
       { customerId: '8' },
       ['写跟进', '关注', '编辑', '新建商机', '删除'],
+      [...journey, '客户', '商机'],
+    ],
+    [
+      'of a customer who was deleted',
+      { customerId: '9' },
+      ['写跟进', '关注', '编辑', '删除'],
       [...journey, '客户', '商机'],
     ],
     ['under review', { customerId: '8', status: 1 }, ['关注', '删除'], [...journey, '商机']],
