@@ -1,3 +1,4 @@
+import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { swipe } from './browser'
@@ -127,15 +128,27 @@ it('offers no arrangement to change that it could not read, and shows none from 
   await button('编辑').tap()
 
   // coming back asks for what is being changed
-  const older = await app.hold(CONFIG)
+  let hasAnswer = false
+  let release = () => {}
+  const released = new Promise<void>(resolve => (release = resolve))
+  // the browser itself would keep a second question back until the server has answered the first
+  const answerLate = async (request: Route) => {
+    const response = await request.fetch()
+    hasAnswer = true
+    await released
+    await request.fulfill({ response })
+  }
+  await app.page.route(`**${CONFIG}`, answerLate, { times: 1 })
   await app.page.evaluate(() => (location.hash = '/pages/language/language'))
   await app.top('[role=radio]').first().waitFor()
   await app.page.goBack()
-  await older.asked()
+  await expect.poll(() => hasAnswer).toBe(true)
   await button('移除客户').tap()
   await button('完成').tap()
   await app.top('.edit-more').waitFor({ state: 'detached' })
-  await older.release()
+  const late = app.page.waitForEvent('requestfinished', request => request.url().endsWith(CONFIG))
+  release()
+  await late
   expect(await names()).not.toContain('客户')
   app.problems.splice(0)
 })
