@@ -135,10 +135,14 @@ export function useDefinedForm() {
     formStyleId.value = styles[0]?.id ?? ''
     layout.value = layoutOf(...styles)
     settings.value = contents.formSetVo ?? null
-    if (!settings.value?.id && given.objectType) await loadSettings(given)
-    for (const entry of entries.value) {
-      const value = isStored.value ? entry.defineFormContent : emptyValue(entry)
-      reckoned.set(entry, { value, mute: isMute(entry) })
+    try {
+      if (!settings.value?.id && given.objectType) await loadSettings(given)
+    } finally {
+      // figures that come with a record stand until something changes
+      for (const entry of entries.value) {
+        const value = isStored.value ? entry.defineFormContent : emptyValue(entry)
+        reckoned.set(entry, { value, mute: isMute(entry) })
+      }
     }
   }
 
