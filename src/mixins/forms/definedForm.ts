@@ -333,7 +333,7 @@ export function useDefinedForm() {
 
   function expect<Value>(values: readonly FormEntry[], work: Promise<Value>): Promise<Value> {
     const end = () => expected.delete(work)
-    expected.set(work, values)
+    expected.set(work, [...(expected.get(work) ?? []), ...values])
     work.then(end, end)
     return work
   }

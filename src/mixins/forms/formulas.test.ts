@@ -12,7 +12,7 @@ const field = (name: string, formType = 'number', formula = ''): DefineFormVo =>
   name,
   formType,
   systemField: name,
-  attributes: formula ? { isFormula: 1, formula } : {},
+  attributes: formula ? { isFormula: 1, formula, isMust: 1 } : {},
 })
 /** Of `price` and `count`, in thousandths. */
 const total = field('total', 'amount', '${form_price} * ${form_count}')
@@ -106,6 +106,9 @@ it('works out one thing after the other, each from what stands there then', asyn
   enter('price', '100')
   enter('count', '8')
   expect(questions).toHaveLength(1)
+  void recalculate()
+  // what is on its way is not missing
+  expect(form.complaint()).toBe('')
   await answerAll()
   expect(figures()).toEqual(['800', 904])
   expect(batch.mock.calls.map(([body]) => (body as Question).masterDataMap.count)).toEqual(['', '8'])
