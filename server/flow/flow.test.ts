@@ -103,10 +103,14 @@ it('sends a record back to be mended, and takes it up again where it was', async
   const id = await submitCustomer('绍兴审批机械有限公司')
   await client.become()
   const task = await taskOf('绍兴审批机械有限公司')
-  await act('rebut', task, { rejectSubmitGoBackThisTask: true })
+  await act('rebut', task, { rejectSubmitGoBackThisTask: true, comment: '缺少地址' })
   expect(await statusOf(id)).toBe(3)
 
   await client.become(samplePeople.salesperson)
+  const notices = await post<{ records: object[] }>('/system/consoleMessage/page', { isRead: 0 })
+  expect(notices.data.records[0]).toMatchObject({
+    content: '林晓彤驳回了您提交的 <b>绍兴审批机械有限公司</b>：缺少地址',
+  })
   expect(await taskOf('绍兴审批机械有限公司', 2)).toMatchObject({ taskName: '发起人修改' })
   await client.call('PUT', '/crm/customer', { id, customerDetailList: [] })
   expect(await taskOf('绍兴审批机械有限公司', 2)).toBeUndefined()

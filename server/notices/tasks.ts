@@ -1,6 +1,6 @@
 /** What somebody is told when others have done something that concerns them. */
 import type { Person } from '../company.ts'
-import type { Process, Step } from '../flow/engine.ts'
+import { outcomes, type Process, type Step } from '../flow/engine.ts'
 
 const escapes: Record<string, string> = { '&': '&amp;', '<': '&lt;', '>': '&gt;' }
 const escaped = (text: string) => text.replace(/[&<>]/g, letter => escapes[letter]!)
@@ -27,8 +27,10 @@ export const toDoNotice = (
   jsonStr: { id },
 })
 
+const because = (reason = '') => (reason ? `：${escaped(reason)}` : '。')
+
 export function taskNotice(
-  { id: procInsId, starter, subjectName }: Process,
+  { id: procInsId, starter, subjectName, steps }: Process,
   step: Step,
   urgedBy?: Person,
 ): Told {
@@ -37,11 +39,15 @@ export function taskNotice(
   const isApproval = taskCategory === 1
   const subject = `<b>${escaped(subjectName)}</b>`
   const wish = isApproval ? '等待您审批' : `等待您处理：${escaped(name)}`
+  const before = steps[steps.indexOf(step) - 1]
+  const isSentBack = before?.outcome === outcomes.sentBack && step.candidates.includes(starter.id)
   return {
     title: urgedBy ? '催办提醒' : isApproval ? '待审批提醒' : '待处理提醒',
     content: urgedBy
       ? `${escaped(urgedBy.name)}催您尽快处理 ${subject}。`
-      : `${escaped(starter.name)}提交的 ${subject} ${wish}。`,
+      : isSentBack
+        ? `${escaped(before.by!.name)}驳回了您提交的 ${subject}${because(before.comment)}`
+        : `${escaped(starter.name)}提交的 ${subject} ${wish}。`,
     scene: isApproval ? 'pendingApproval' : 'taskReminder',
     associateType: 'flowable',
     jsonStr: { procInsId, taskId, taskDefKey, taskCategory },
@@ -52,13 +58,13 @@ export function taskNotice(
 export function endNotice(
   { plan, subjectId: id, subjectName }: Process,
   turn: 'agreed' | 'refused',
-  reason = '',
+  reason?: string,
 ): Told {
   const { systemType, objectType: type } = plan
   const isTicket = systemType === 'ticket'
   const isRefused = turn === 'refused'
   const outcome = isRefused ? '未通过审批' : isTicket ? '已处理完成' : '已通过审批'
-  const why = isRefused && reason ? `：${escaped(reason)}` : '。'
+  const why = because(isRefused ? reason : '')
   return {
     title: isTicket ? '工单进展' : '审批结果',
     content: `您提交的 <b>${escaped(subjectName)}</b> ${outcome}${why}`,
