@@ -80,7 +80,7 @@ function fieldsOf(style: ModuleFormStyleVo, templateId: string): ModuleField[] {
 /** Of a row that the user has added, what was found or filled in for the user does not count. */
 const isHeld = ({ isAdded, form }: TicketModuleRow): boolean =>
   form.entries.value.some(entry =>
-    isAdded ? form.isEntered(entry) && !isEmpty(entry.defineFormContent) : Boolean(entry.defineFormContent),
+    isAdded ? form.isEntered(entry) && !isEmpty(form.countedValue(entry)) : Boolean(entry.defineFormContent),
   )
 
 interface RowOptions {

@@ -150,7 +150,7 @@ it('comes to rest where a figure hides what it is made of', async () => {
   expect(await answerAll()).toBeLessThan(6)
 })
 
-it('asks once more for what got lost before anything is sent', async () => {
+it('asks once more for what got lost before anything is sent, and nobody for it meanwhile', async () => {
   enter('price', '100')
   enter('count', '8')
   questions.shift()!(false)
@@ -158,6 +158,8 @@ it('asks once more for what got lost before anything is sent', async () => {
   questions.shift()!(false)
   await settled()
   expect(figures()).toEqual(['', ''])
+  save.begin()
+  expect(form.complaint()).toBe('')
   const coming = save.wait()
   expect(questions).toHaveLength(1)
   await answerAll()

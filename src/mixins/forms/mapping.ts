@@ -108,7 +108,9 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
   }
 
   return (type: MappingSource, id: string): Promise<void> => {
-    const open = form.entries.value.filter(entry => !form.isEntered(entry))
+    const open = form.entries.value.filter(
+      entry => !form.isEntered(entry) || isEmpty(entry.defineFormContent),
+    )
     return savesWaitFor(form.expect(open, fillFrom(type, id)))
   }
 }

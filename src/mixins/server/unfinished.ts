@@ -142,9 +142,13 @@ export function useUnfinished() {
   }
 
   return {
-    /** Loads again what the user was told that it had failed, and forgets what was changed long ago. */
+    /**
+     * Starts again what got lost, so that nobody is asked for what is still to come, and what the user was told that
+     * it had failed. What was changed long ago is forgotten.
+     */
     begin(): void {
       ownOf(retries).forEach(retry => retry())
+      ownOf(lastTries).forEach(start => start())
       for (const objection of objections) if (objection.until <= Date.now()) objections.delete(objection)
     },
     complaint: (): string =>

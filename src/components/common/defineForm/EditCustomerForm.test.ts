@@ -1,22 +1,25 @@
 import { createApp, nextTick } from 'vue'
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import * as upload from '@/common/upload'
 import { useDefinedForm } from '@/mixins/forms/definedForm'
+import { phone } from '@/shell/phone'
 import EditCustomerForm from './EditCustomerForm.vue'
+import './widgets/UploadWidget.vue'
 
 const text = (id: string) => ({ id, identification: id, name: id, formType: 'text', systemField: id })
 
-/** Shows `b` while `a` holds "1". */
-const rule = {
+/** While `a` holds "1". */
+const shows = (field: string) => ({
   isEnable: 1,
   formConfigVo: {
     jsonDataList: [
       {
         condition: [{ field: 'a', formType: 'text', symbol: 'EQ', defineFormContent: ['1'] }],
-        operation: [{ childOperation: [{ operationType: 'show', field: 'b' }] }],
+        operation: [{ childOperation: [{ operationType: 'show', field }] }],
       },
     ],
   },
-}
+})
 
 it('draws nothing but the row that is typed into, and those that its rules change', async () => {
   const form = useDefinedForm()
@@ -33,7 +36,7 @@ it('draws nothing but the row that is typed into, and those that its rules chang
         },
       ],
     },
-    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [rule] }) },
+    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [shows('b')] }) },
   })
   const drawn = new Set<string | undefined>()
   const page = document.createElement('div')
@@ -59,4 +62,42 @@ it('draws nothing but the row that is typed into, and those that its rules chang
   expect(page.querySelector('#form_item_b')).toBeNull()
   expect(await type('a', '1')).toEqual(expect.arrayContaining(['a', 'b']))
   expect(page.querySelector('#form_item_b')).not.toBeNull()
+})
+
+it('lets a file that is on its way arrive while the group around its row is hidden', async () => {
+  let arrive = (_answer: string) => {}
+  vi.spyOn(upload, 'sendFileOf').mockReturnValue(new Promise(resolve => (arrive = resolve)))
+  vi.spyOn(phone, 'chooseFiles').mockResolvedValue([new File(['x'], 'plan.pdf')])
+  const form = useDefinedForm()
+  await form.fill({
+    defineFormList: [
+      text('a'),
+      { ...text('group'), formType: 'group' },
+      { ...text('b'), formType: 'upload' },
+    ],
+    formStyle: {
+      content: [
+        { identification: 'a' },
+        { identification: 'group', id: 'group', children: [{ identification: 'b' }] },
+      ],
+    },
+    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [shows('group')] }) },
+  })
+  const [a, , b] = form.entries.value
+  a!.defineFormContent = '1'
+  const page = document.createElement('div')
+  createApp(EditCustomerForm, { form }).mount(page)
+  const button = await vi.waitUntil(() => page.querySelector<HTMLElement>('.file-upload__button'))
+  button.click()
+  await vi.waitUntil(() => page.textContent!.includes('plan.pdf'))
+
+  a!.defineFormContent = '0'
+  await nextTick()
+  arrive(JSON.stringify({ code: 200, data: '7' }))
+  await vi.waitUntil(() => b!.defineFormContent)
+  expect(form.toSend()[2]!.defineFormContent).toBe('[]')
+  a!.defineFormContent = '1'
+  await nextTick()
+  expect(page.textContent).toContain('plan.pdf')
+  expect(form.toSend()[2]!.defineFormContent).toContain('"id":"7"')
 })

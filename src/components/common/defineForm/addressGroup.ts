@@ -4,7 +4,7 @@ import { apiFor } from '@/api/asker'
 import type { MapAddress, RegionNode } from '@/api/types'
 import { findRegion, namesOf, useAddressLevels, type ChosenLevels } from '@/mixins/forms/addressLevels'
 import type { FormEntry } from '@/mixins/forms/definedForm'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { useObjection, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { showModal } from '@/shell/feedback'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker, type Asker } from '@/util/asker'
@@ -40,6 +40,7 @@ const coordinates = ({ location = '' }: PlacePoint) => [location].flat().join(',
 export function useAddressGroup(entries: () => FormEntry[]) {
   const { form, recalculate } = useEditor()
   const savesWaitFor = useSavesWaitFor()
+  const object = useObjection()
   const store = useNonReactiveDataStore()
   const asker = useAsker()
   const { withNames } = useAddressLevels()
@@ -103,14 +104,18 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   /** Levels that were chosen otherwise are overwritten only when the user agrees. */
   async function moveLevels(point: PlacePoint): Promise<void> {
     const isLatest = newPick()
-    const found = await levelsAt(point)
+    const coming = levels.value.flatMap(level => entryOf(level) ?? [])
+    const found = await savesWaitFor(form.expect(coming, levelsAt(point)))
     if (!isLatest()) return
     const differs = (level: AddressLevel) => {
       const [held, other] = [chosen.value[level]?.adcode, found[level]?.adcode]
       return Boolean(held && other && held !== other)
     }
+    const isOther = levels.value.some(differs)
+    // a save that is under way would be ahead of the answer
+    if (isOther) object('请确认地址后再提交')
     const agreed =
-      !levels.value.some(differs) ||
+      !isOther ||
       (await showModal({
         title: '提示',
         content: `是否用详细地址覆盖${regionName.value}？`,
