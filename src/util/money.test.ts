@@ -12,6 +12,7 @@ it.each<[Amount, number | undefined, Amount]>([
   ['', undefined, 0],
   [null, undefined, 0],
   ['***', undefined, '***'],
+  ['1,200', undefined, '1,200'],
 ])('multiplies %j', (value, factor, product) => {
   expect(multiplyNum(value, factor)).toBe(product)
 })

@@ -11,7 +11,7 @@ const withoutNoise = (result: number): number => Number(result.toPrecision(15))
 
 /** A product with at most two decimals. What is empty, zero or no number comes back as it is, or as 0. */
 export function multiplyNum(value: Amount, factor = THOUSANDTHS): number | string {
-  const product = parseFloat(String(value)) * factor * 100
+  const product = Number(value) * factor * 100
   return product ? Math.round(withoutNoise(product)) / 100 : value || 0
 }
 
