@@ -41,6 +41,10 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   await on.sheet().getByText(generateNum).tap()
   await expect.poll(() => on.input('数量').inputValue()).toBe('2')
   await expect.poll(() => on.input('订单金额').inputValue()).toBe('240')
+  // chosen already, it changes nothing
+  await on.input('订单金额').fill('230')
+  await on.field('所属报价单').tap()
+  await on.sheet().getByText(generateNum).tap()
   await on.input('订单名称').fill('产线改造')
   await on.field('签订日期').tap()
   await on.sheet().getByRole('button', { name: '确定' }).tap()
@@ -48,7 +52,13 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   await on.sheet().locator('.choice-row').first().tap()
   await on.button('保存并新建回款计划').tap()
   await expect.poll(() => app.page.url()).toContain('/collection/batchAdd?contractId=')
-  const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
+  const [contract] = await on.sent<{ contractProductList: object[]; contractDetailList: object[] }>(
+    'POST',
+    '/crm/contract',
+  )
+  expect(contract!.contractDetailList).toContainEqual(
+    expect.objectContaining({ systemField: 'money', defineFormContent: 230_000 }),
+  )
   expect(contract!.contractProductList).toMatchObject([{ unitPrice: 120_500, count: 2, totalPrice: 241_000 }])
 })
 

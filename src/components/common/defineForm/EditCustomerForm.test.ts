@@ -1,7 +1,7 @@
 import { createApp, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import * as upload from '@/common/upload'
-import { useDefinedForm } from '@/mixins/forms/definedForm'
+import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { phone } from '@/shell/phone'
 import EditCustomerForm from './EditCustomerForm.vue'
 import './widgets/UploadWidget.vue'
@@ -20,6 +20,8 @@ const shows = (field: string) => ({
     ],
   },
 })
+
+const draw = (form: DefinedForm) => createApp(EditCustomerForm, { form })
 
 it('draws nothing but the row that is typed into, and those that its rules change', async () => {
   const form = useDefinedForm()
@@ -40,7 +42,7 @@ it('draws nothing but the row that is typed into, and those that its rules chang
   })
   const drawn = new Set<string | undefined>()
   const page = document.createElement('div')
-  createApp(EditCustomerForm, { form })
+  draw(form)
     .mixin({
       updated() {
         drawn.add(this.$props.entry?.defineFormId ?? this.$options.__name)
@@ -86,7 +88,7 @@ it('lets a file that is on its way arrive while the group around its row is hidd
   const [a, , b] = form.entries.value
   a!.defineFormContent = '1'
   const page = document.createElement('div')
-  createApp(EditCustomerForm, { form }).mount(page)
+  draw(form).mount(page)
   const button = await vi.waitUntil(() => page.querySelector<HTMLElement>('.file-upload__button'))
   button.click()
   await vi.waitUntil(() => page.textContent!.includes('plan.pdf'))

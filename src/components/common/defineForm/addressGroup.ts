@@ -46,6 +46,14 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   const { withNames } = useAddressLevels()
 
   const entryOf = (formType: string) => entries().find(entry => entry.formType === formType)
+  /** Those among the given fields that are still to come are not missing. */
+  const awaited = <Value>(formTypes: readonly string[], work: Promise<Value>): Promise<Value> =>
+    savesWaitFor(
+      form.expect(
+        formTypes.flatMap(formType => entryOf(formType) ?? []),
+        work,
+      ),
+    )
   const levels = computed(() =>
     addressLevels.filter(level => {
       const entry = entryOf(level)
@@ -104,8 +112,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
   /** Levels that were chosen otherwise are overwritten only when the user agrees. */
   async function moveLevels(point: PlacePoint): Promise<void> {
     const isLatest = newPick()
-    const coming = levels.value.flatMap(level => entryOf(level) ?? [])
-    const found = await savesWaitFor(form.expect(coming, levelsAt(point)))
+    const found = await awaited(levels.value, levelsAt(point))
     if (!isLatest()) return
     const differs = (level: AddressLevel) => {
       const [held, other] = [chosen.value[level]?.adcode, found[level]?.adcode]
@@ -163,7 +170,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     chosen,
     setLevels,
     takePlace,
-    locateText: () => savesWaitFor(locateText()),
+    locateText: () => awaited(['location'], locateText()),
   }
 }
 

@@ -176,7 +176,7 @@ export function useContractOrigin({ products, money, setMoney, expectMoney, cust
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => state.isOpportunityFixed,
-      chosen: opportunity => opportunity && savesNeed(takeOpportunity(opportunity)),
+      changed: opportunity => opportunity && savesNeed(takeOpportunity(opportunity)),
     },
     {
       key: 'quotation',
@@ -189,7 +189,7 @@ export function useContractOrigin({ products, money, setMoney, expectMoney, cust
       ),
       settings: { title: '选择报价单' },
       locked: () => state.isQuotationFixed,
-      chosen: quotation => quotation && savesNeed(takeQuotation(quotation)),
+      changed: quotation => quotation && savesNeed(takeQuotation(quotation)),
     },
   ])
 

@@ -105,7 +105,7 @@ export function useQuotationForm() {
       rows: opportunities,
       settings: { title: '选择商机' },
       locked: () => values.isOpportunityFixed,
-      chosen: opportunity => savesNeed(opportunity && (() => copyProducts(opportunity.id))),
+      changed: opportunity => savesNeed(opportunity && (() => copyProducts(opportunity.id))),
     },
   ])
 
