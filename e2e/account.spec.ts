@@ -177,7 +177,7 @@ describe('outside the working hours', () => {
   it('is locked out until work begins, and goes on where it was left', async () => {
     await app.page.clock.install()
     await app.server('user', { phone: MANAGER, lockedUntil: Date.now() + 3_600_000 })
-    await app.open('/pages/tabbar/mine')
+    await app.open('/crm/pages/crmList/contacts')
     await title('系统已锁定 请在规定时间内使用')
     await app.page.getByText('今日使用时间：').waitFor()
     await swipe(app.page, [2, 400], [300, 400])
@@ -185,7 +185,9 @@ describe('outside the working hours', () => {
 
     await app.server('user', { phone: MANAGER, lockedUntil: 0 })
     await app.page.clock.fastForward(60_000)
-    await expect.poll(route).toBe('#/pages/tabbar/mine')
+    await expect.poll(route).toBe('#/crm/pages/crmList/contacts')
+    // what the user may do there is known, too
+    await button('新建').waitFor()
   })
 })
 

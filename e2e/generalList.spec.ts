@@ -1,6 +1,7 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { swipe } from './browser'
+import { onDetail } from './detail'
 
 let app: Visit
 beforeEach(async () => {
@@ -29,6 +30,13 @@ it('goes from a letter to the customers after it and before it, and keeps what w
   const all = await names()
   expect(new Set(all).size).toBe(all.length)
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
+
+  // one that stands above the letter is deleted from there
+  await app.top('.index-list h3').getByText(all[0]!).tap()
+  const on = onDetail(app)
+  await on.act('删除')
+  await on.answer('确认删除客户', '确定').tap()
+  await expect.poll(async () => (await names()).slice(0, all.length - 1)).toEqual(all.slice(1))
 })
 
 it('hides no customer whose letter it has not been told', async () => {

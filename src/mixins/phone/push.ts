@@ -33,20 +33,23 @@ async function jump(notice?: NoticePayload): Promise<void> {
 /** Until somebody has signed in, and the first screen stands. */
 const wait = (notice?: NoticePayload) => storage.set('notifyData', notice)
 
-async function isSignedInNow(userId: string): Promise<boolean> {
+/** Nothing when that can't be told. */
+async function whoIsSignedIn(): Promise<string | undefined> {
   const root = useRootStore()
   if (!root.userInfo.id) await orNothing(root.getPersonal())
-  return root.userInfo.id === userId
+  return root.userInfo.id
 }
 
 /** What waited since the server had ended a sign-in is for the same person alone. */
 export async function openWaitingNotice(): Promise<void> {
   const notice = storage.get<NoticePayload>('notifyData')
   const endedUserId = storage.text('endedUserId')
+  const userId = notice && endedUserId ? await whoIsSignedIn() : endedUserId
+  // it waits on
+  if (userId === undefined) return
   storage.remove('endedUserId')
-  if (!notice) return
-  if (!endedUserId || (await isSignedInNow(endedUserId))) await jump(notice)
-  else storage.remove('notifyData')
+  if (userId !== endedUserId) storage.remove('notifyData')
+  else if (notice) await jump(notice)
 }
 
 /** Where a user was cut short, a record would open to nobody. */

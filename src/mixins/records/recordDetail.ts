@@ -1,10 +1,9 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Envelope } from '@/common/reply'
-import type { RecordName } from '@/config/records'
 import { useLoaded, type Reply } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
-import { reloadOnReturn, useChangeOfRecord } from '@/mixins/server/recordChanges'
+import { useChangeOfRecord } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import type { DetailEntry } from '@/util/defineForm/detail'
@@ -87,8 +86,8 @@ interface RecordDetailConfig<Row extends DetailRecord> {
   request: (query: { id: string }) => Promise<Reply<Row>>
   /** How the endpoint tells that it worked; by code 200 unless told. */
   succeeded?: (body: Envelope) => boolean
-  /** Read on opening only, and on a return after records of these kinds have changed. */
-  changesWith?: readonly RecordName[]
+  /** Read on opening only: whoever changes it tells. */
+  once?: boolean
   /** Fields that stand elsewhere on the screen than among the values. */
   shownApart?: readonly string[]
   /** Without it the record has no star. */
@@ -98,7 +97,7 @@ interface RecordDetailConfig<Row extends DetailRecord> {
 }
 
 export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailConfig<Row>) {
-  const { objectType = '', request, attention, shownApart, changesWith, succeeded } = config
+  const { objectType = '', request, attention, shownApart, once, succeeded } = config
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
@@ -109,8 +108,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     knowsStar = !pendingMarks
     return request({ id })
   }
-  const loaded = useLoaded(ask, { once: Boolean(changesWith), succeeded })
-  if (changesWith) reloadOnReturn(changesWith, loaded.load)
+  const loaded = useLoaded(ask, { once, succeeded })
   const { journey: told } = config
   const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told
 

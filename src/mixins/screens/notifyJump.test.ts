@@ -144,14 +144,21 @@ it('opens the stored ticket notice', () => {
 })
 
 it.each([
-  ['the same person', '5', ['/tallwick/pages/ticketDetail/ticketDetail?id=parked&appId=']],
-  ['nobody else', '6', []],
-])('opens a notice that waits since a sign-in has ended to %s', async (_who, id, expected) => {
+  [
+    'the same person',
+    { id: '5', name: '林悦' },
+    ['/tallwick/pages/ticketDetail/ticketDetail?id=parked&appId='],
+  ],
+  ['nobody else', { id: '6', name: '林悦' }, []],
+  ['nobody yet whom the server has not named', {}, []],
+])('opens a notice that waits since a sign-in has ended to %s', async (_who, user, expected) => {
   storage.set('endedUserId', '5')
-  useRootStore().setUserInfo({ id, name: '林悦' })
+  const root = useRootStore()
+  root.setUserInfo(user)
+  vi.spyOn(root, 'getPersonal').mockRejectedValue(new Error('offline'))
   await openWaitingNotice()
   expect(opened).toEqual(expected)
-  expect(storage.get('notifyData')).toBeUndefined()
+  expect(storage.get('notifyData') === undefined).toBe('id' in user)
 })
 
 describe('push messages', () => {

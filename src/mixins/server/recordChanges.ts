@@ -27,16 +27,6 @@ export function useChangeOfRecord(): (others?: readonly string[]) => void {
 export const changesOf = (kinds: readonly string[]): number =>
   kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
 
-/** For a single record, which stands as it is while something is done to it: it may be gone afterwards. */
-export function reloadOnReturn(kinds: readonly RecordName[], reload: () => unknown): void {
-  let known = changesOf(kinds)
-  onShow(() => {
-    if (changesOf(kinds) === known) return
-    known = changesOf(kinds)
-    void reload()
-  })
-}
-
 /**
  * With `always`, also when nothing is known to have changed. Answers what marks the list itself as out of date: for
  * a screen above that names it.

@@ -5,7 +5,7 @@ import { useRootStore } from '@/store/root'
 import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
-import { arrive, getInit, homeRoute, toHomePage } from './startUp'
+import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
 
 /** Whoever opens a sign-in screen is signed out by it. */
 export function endEarlierSignIn(): void {
@@ -28,6 +28,8 @@ export function takeRights(rights: string[] = []): void {
 export async function enterApp(): Promise<void> {
   // a lost connection must not hold the user here: the tab tells of it, and tries again
   if (!(await goOnWhereLeft())) await toHomePage().catch(() => switchTab(homeRoute()))
+  // who was cut short as the app started never had any
+  else if (useRootStore().authState !== 'ready') await orNothing(getAuth())
   arrive()
   // what it loads depends on the rights
   getInit().catch(error => console.warn('Start-up was cut short:', error))

@@ -60,7 +60,8 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     if (isLatest()) {
       asked = query
       first = letter ? (reply.data?.current ?? 1) : 1
-      if (!above.value.length) earlier.value = letter ? first : 0
+      if (above.value.length) void renewEarlier(reply.data?.records ?? [])
+      else earlier.value = letter ? first : 0
     }
     return shifted(reply, size)
   }
@@ -82,6 +83,17 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
       above.value = [...fresh, ...above.value]
       if (fresh.length) return
     }
+  }
+
+  /** A record may have changed there, too. */
+  async function renewEarlier(below: readonly GeneralRecord[]): Promise<void> {
+    const query = asked
+    const next = earlier.value
+    const pages = Array.from({ length: Math.max(first - next, 0) }, (_, index) => next + 1 + index)
+    const replies = await Promise.all(pages.map(current => orNothing(ask({ ...query, current }))))
+    if (query !== asked || next !== earlier.value || replies.some(reply => !reply?.data)) return
+    const known = new Set(below.map(({ id }) => id))
+    above.value = replies.flatMap(reply => reply!.data!.records).filter(({ id }) => !known.has(id))
   }
 
   /** The rows under their letters. One that the server does not name hides nobody. */
