@@ -1,20 +1,19 @@
 /**
  * A form whose fields the company defines on the server, while it is filled in: its values, what the rules say
- * of each field, what stands in the way of sending it, and what is sent. `EditCustomerForm` draws it.
+ * of each field, and what is sent. `EditCustomerForm` draws it.
  *
  * Values are replaced, never changed in place, so that a change redraws its own field alone.
  */
-import { computed, markRaw, shallowReactive, shallowRef, toValue, watch } from 'vue'
+import { computed, markRaw, shallowReactive, shallowRef, watch } from 'vue'
 import { apiFor } from '@/api/asker'
 import { useObjection } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { deepcopy, isEmpty } from '@/util/data'
 import { kindOf } from '@/util/defineForm/fieldKinds'
-import { isBox, layoutOf, type FormStyleItem, type FormStyleVo } from '@/util/defineForm/layout'
+import { layoutOf, type FormStyleVo } from '@/util/defineForm/layout'
 import {
   isAddressLevel,
   isLookedUp,
-  isOpenOnNewRecords,
   prepareFields,
   type DefineFormContentVo,
   type DefineFormVo,
@@ -29,10 +28,9 @@ import {
   type FieldState,
   type FormSetVo,
 } from '@/util/defineForm/rules'
-import { getOptions } from '@/util/defineForm/options'
-import { complaintOf } from '@/util/defineForm/validate'
 import { getDefineFormContent, getFindFormVal, setFormContent } from '@/util/defineForm/values'
 import type { OwnField } from './fixedForm'
+import { useFormFaults } from './formFaults'
 import { useUnsavedChanges } from './unsavedChanges'
 
 export interface FormEntry extends DefineFormContentVo {
@@ -93,15 +91,6 @@ export const typedName = { entryMode: 'enter', creditCode: '', businessMsg: null
 
 export type DefinedForm = ReturnType<typeof useDefinedForm>
 
-/** An address asks for its levels in one row, and for the point on the map beside its text. */
-function rowInAddress(
-  entry: FormEntry,
-  placeOf: (formType: string) => FormEntry | undefined,
-): FormEntry | undefined {
-  if (isAddressLevel(entry.filedData.formType)) return placeOf('country')
-  return entry.formType === 'location' ? placeOf('text') : entry
-}
-
 export function useDefinedForm() {
   const asker = useAsker()
   const { noteChange } = useUnsavedChanges()
@@ -121,6 +110,10 @@ export function useDefinedForm() {
     return options.value.isCheckRule === false ? { ...noRules, dependencies } : { actions, dependencies }
   })
   const hasRules = computed(() => Object.keys(rules.value.actions).length > 0)
+
+  const entryByKey = computed(
+    () => new Map(fields.value.map(({ identification, id }) => [identification, byId.value.get(id)])),
+  )
 
   const valueOf = (fieldId: string): unknown => byId.value.get(fieldId)?.defineFormContent
 
@@ -276,91 +269,7 @@ export function useDefinedForm() {
     if (entry) fillIn(new Map([[entry, value || '']]))
   }
 
-  /** The row that asks for each field, in the order of the screen. */
-  const rowOf = computed(() => {
-    const byKey = new Map(fields.value.map(({ identification, id }) => [identification, byId.value.get(id)]))
-    const rows = new Map<FormEntry, FormEntry | undefined>()
-
-    function walk(items: FormStyleItem[], isAddress: boolean): void {
-      const places = items.map(({ identification }) => byKey.get(identification))
-      const placeOf = (type: string) => places.find(place => place?.formType === type)
-      items.forEach((item, index) => {
-        const entry = places[index]
-        if (isBox(item)) walk(item.children ?? [], item.id !== 'group')
-        else if (entry) rows.set(entry, isAddress ? rowInAddress(entry, placeOf) : entry)
-      })
-    }
-    walk(layout.value, false)
-    return rows
-  })
-
-  /** The fields that a row asks for. */
-  const fieldsOfRow = computed(() => {
-    const groups = new Map<FormEntry, FormEntry[]>()
-    for (const [entry, row] of rowOf.value) if (row) groups.set(row, [...(groups.get(row) ?? []), entry])
-    return groups
-  })
-
-  /** The user cannot change what stands there. */
-  const isLocked = ({ readonly, own, filedData: field }: FormEntry): boolean =>
-    Boolean(readonly || toValue(own?.locked)) ||
-    (field.wchecked === false && (isStored.value || !isOpenOnNewRecords(field))) ||
-    // customers find neither colleagues nor records
-    (asker === 'member' && !own && kindOf(field).isLinked)
-
-  /** Nobody is asked for what cannot be entered here: the server has the last word. */
-  function canFill(entry: FormEntry, row: FormEntry): boolean {
-    const { filedData: field, own, stored } = entry
-    if (own) return true
-    if (row.show === false || isLocked(row) || isLocked(entry) || field.formType === 'formula') return false
-    return (
-      !kindOf(field).isChoice || getOptions(field, stored).some(option => fotmOptionShow(option, field.id))
-    )
-  }
-
-  const faultIn = (row: FormEntry, members: FormEntry[]): string =>
-    members
-      .filter(entry => canFill(entry, row))
-      .map(complaintOf)
-      .find(Boolean) ?? ''
-
-  /** What is wrong with what a row asks for, once that is to be told. */
-  const faultOf = (row: FormEntry): string =>
-    row.marked ? faultIn(row, fieldsOfRow.value.get(row) ?? [row]) : ''
-
-  /** What is on its way is not missing. */
-  const expected = new Map<Promise<unknown>, readonly FormEntry[]>()
-
-  function expect<Value>(values: readonly FormEntry[], work: Promise<Value>): Promise<Value> {
-    const end = () => expected.delete(work)
-    expected.set(work, [...(expected.get(work) ?? []), ...values])
-    work.then(end, end)
-    return work
-  }
-
-  /** How often the form was refused: each time its first marked row is shown. */
-  const refusals = shallowRef(0)
-
-  /** What stands in the way of sending the form, marked on its rows; an empty text when nothing does. */
-  function complaint(): string {
-    const coming = new Set([...expected.values()].flat())
-    let first = ''
-    for (const [row, members] of fieldsOfRow.value) {
-      const fault = faultIn(
-        row,
-        members.filter(entry => !coming.has(entry)),
-      )
-      row.marked = Boolean(fault)
-      first ||= fault
-    }
-    if (first) refusals.value++
-    return first
-  }
-
-  /** The user has left a field: what the form itself wants of it is told at once. */
-  function left(entry: FormEntry): void {
-    if (entry.check) entry.marked = true
-  }
+  const faults = useFormFaults({ layout, isStored, entryByKey, fotmOptionShow })
 
   /** The values as they are sent, each with the members that the screen adds. The form itself stays as it is. */
   const toSend = (members: object = {}): DefineFormContentVo[] =>
@@ -405,12 +314,7 @@ export function useDefinedForm() {
     reckoned,
     clearFormIdValue,
     fotmOptionShow,
-    isLocked,
-    faultOf,
-    expect,
-    refusals,
-    complaint,
-    left,
+    ...faults,
     toSend,
   }
 }
