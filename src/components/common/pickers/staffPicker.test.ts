@@ -73,6 +73,12 @@ describe('walking through the departments', () => {
     const picker = open({ multiple: false, given: ['4'], ownBranch: 'dissolved' })
     expect([picker.branchNames().length, picker.userIds()]).toEqual([3, []])
   })
+
+  it('offers everybody at once where the departments did not come', () => {
+    const picker = open()
+    picker.offer(staffOf([], [{ id: '1', name: '林晓彤' }]))
+    expect(picker.userIds()).toEqual(['1'])
+  })
 })
 
 describe('choosing', () => {

@@ -44,7 +44,9 @@ export function useStaffPicker(options: () => StaffPickerOptions) {
 
   const users = computed(() => {
     if (branch.value) return membersOf([branch.value]).filter(isFound)
-    const hasEverybody = options().listsEverybody || hasReturned.value || search.value
+    // the departments may not have come
+    const isFlat = options().listsEverybody || !staff.value.tree.length
+    const hasEverybody = isFlat || hasReturned.value || search.value
     return hasEverybody ? staff.value.users.filter(isFound) : []
   })
 
