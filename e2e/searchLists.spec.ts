@@ -64,16 +64,24 @@ it('shows no course under a filter that it does not pass, also when the line is 
 })
 
 it.each([
-  ['self', ['我负责的'], '我负责的'],
-  ['branch', ['本部门负责的', '选择员工'], '本部门负责的'],
-  ['defined', ['选择员工'], '自定义权限'],
-])('reaches no further than the own scope %s when nothing is chosen', async (scope, offered, name) => {
+  ['self', 'at once', ['我负责的'], '我负责的'],
+  ['branch', 'at once', ['本部门负责的', '选择员工'], '本部门负责的'],
+  ['branch', 'late', ['本部门负责的', '选择员工'], '本部门负责的'],
+  ['defined', 'at once', ['选择员工'], '自定义权限'],
+])('reaches no further than the own scope %s, known %s, when nothing is chosen', async (...row) => {
+  const [scope, known, offered, name] = row
   const phone = '13800000002'
   app = await visit({ phone })
   await app.server('user', { phone, scope })
+  const own = known === 'late' && (await app.hold('/system/user/my/dataPermission', { times: 2 }))
   await app.open('/crm/pages/crmList/call')
   await button('范围').tap()
   const sheet = dialog('选择范围')
+  if (own) {
+    await sheet.locator('[aria-busy=true]').waitFor()
+    expect(await sheet.getByText('选择员工').count()).toBe(0)
+    await own.release()
+  }
   await expect.poll(() => sheet.locator('.pick-sheet__list').innerText()).toBe(offered.join('\n'))
   await sheet.getByRole('button', { name: '确定' }).tap()
   await button(name).waitFor()
