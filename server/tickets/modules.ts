@@ -2,7 +2,7 @@
 import { textOf, type Fields, type PersonCall, type Routes, type StaffCall } from '../call.ts'
 import type { Person } from '../company.ts'
 import { editRow } from '../crm/edits.ts'
-import type { Row, Store } from '../crm/store.ts'
+import { now, type Row, type Store } from '../crm/store.ts'
 import { readValues, wholeDetailList } from '../crm/values.ts'
 import { shown } from '../crm/view.ts'
 import { forTask } from '../flow/index.ts'
@@ -84,14 +84,20 @@ function askConsent(store: Store, row: Row, by: Person, at?: string): void {
   row.columns.processInstanceId = process.id
 }
 
-export function addModule(store: Store, ticket: Row, type: string, values: Row['values'], by: Person): Row {
+export function addModule(
+  store: Store,
+  ticket: Row,
+  type: string,
+  values: Row['values'],
+  by: Person,
+  createTime = now(),
+): Row {
   const master = store.forms[type]!.fields.find(
     ({ masterTableId }) => masterTableId === ticket.columns.ticketTemplateId,
   )
-  const { createTime } = ticket.columns
   const columns = { createTime, objectType: type, moduleTemplateId: type, ticketId: ticket.id }
   const row = store.add('module', columns, { ...values, ...(master && { [master.id]: ticket.id }) }, by)
-  askConsent(store, row, by, textOf(createTime))
+  askConsent(store, row, by, createTime)
   return row
 }
 

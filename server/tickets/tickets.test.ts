@@ -121,6 +121,7 @@ it('leads a ticket through its nodes to those who were named, until it is done',
 it('a ticket that is saved as its form was read keeps the link of its rows', async () => {
   interface Module {
     id: string
+    createTime: string
     objectType: string
     detailVoList: { defineFormId: string; formType: string; defineFormContent: string }[]
   }
@@ -138,6 +139,15 @@ it('a ticket that is saved as its form was read keeps the link of its rows', asy
   )
   await send('PUT', '/ticket/ticket/allField', { id: ticket.id, ticketModuleListList })
   expect(values(await rowsOf(ticket))).toEqual(values(rows))
+
+  const { objectType, createTime } = rows.flat()[0]!
+  const added = { objectType, moduleDetailList: [] }
+  await send('PUT', '/ticket/ticket/allField', {
+    id: ticket.id,
+    ticketModuleListList: [...ticketModuleListList, [added]],
+  })
+  const later = (await rowsOf(ticket)).flat().filter(row => row.createTime > createTime)
+  expect(later).toHaveLength(1)
 })
 
 it('keeps the tickets of one customer from another', async () => {

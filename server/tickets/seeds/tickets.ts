@@ -42,7 +42,7 @@ function fileTicket({ store, write, phone }: Books, request: Request, by: Person
   )
   for (const entries of request.rows ?? []) {
     const type = template.modules[0]!
-    addModule(store, ticket, type, valuesFrom(store.forms[type], entries), by)
+    addModule(store, ticket, type, valuesFrom(store.forms[type], entries), by, at)
   }
   return ticket
 }
