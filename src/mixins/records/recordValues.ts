@@ -29,11 +29,14 @@ export function useRecordValues(objectType: string) {
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 
+  /** A record that is shown whole says itself of which fields its values are: the form's may not have come. */
   function itemOf(record: object | undefined, systemField: string): DefineFormContentVo | undefined {
     const field = fieldOf(systemField)
     const { [`${objectType}DetailVoList`]: list } = (record ?? {}) as Record<string, DefineFormContentVo[]>
-    const item = field && list?.find(({ defineFormId }) => defineFormId === field.id)
-    return item && { ...item, defineFormVo: field }
+    const item = list?.find(({ defineFormId, defineFormVo }) =>
+      field ? defineFormId === field.id : defineFormVo?.systemField === systemField,
+    )
+    return item && { ...item, defineFormVo: field ?? item.defineFormVo }
   }
 
   /** As it is stored: amounts in thousandths, options by their keys. */
@@ -41,7 +44,7 @@ export function useRecordValues(objectType: string) {
     String(itemOf(record, systemField)?.defineFormContent ?? '')
 
   return {
-    /** Of the form's fields: without them no value can be found. */
+    /** Of the form's fields: without them no value of a list's row can be found. */
     get state() {
       return state.value
     },
