@@ -242,6 +242,19 @@ it('belongs to one company: who is signed in to its portal is a stranger in anot
   await app.page.getByText('秦海峰').waitFor()
   expect(route(app)).toBe('#/member/pages/ticket/ticket')
 
+  // an answer that comes when another company's portal is open signs in to neither that one …
+  await app.open('/member/pages/login/login?identity=qingyu')
+  const data = await app.server('signIn', { phone: CUSTOMER })
+  const late = await app.hold('/auth/member/phoneLogin', { reply: { code: 200, data } })
+  await signIn(app)
+  await late.asked()
+  await follow(`${home}hezhou`)
+  await late.release()
+  await button(app, '点击登录').waitFor()
+  // … nor out of its own
+  await follow(`${home}qingyu`)
+  await app.page.getByText('秦海峰').waitFor()
+
   // whoever copies an address finds the same company
   await button(app, '我的').tap()
   await button(app, '全部工单').tap()

@@ -27,8 +27,8 @@ function isOfThisPortal(): boolean {
 export const tokenOf = (asker: Asker): string =>
   asker === 'staff' || isOfThisPortal() ? storage.text(tokens[asker].key) : ''
 
-export function storeMemberToken(token: string): void {
-  storage.set(TOKEN_IDENTITY, identity())
+export function storeMemberToken(token: string, company: string): void {
+  storage.set(TOKEN_IDENTITY, company)
   storage.set(tokens.member.key, token)
 }
 

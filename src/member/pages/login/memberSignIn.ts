@@ -27,6 +27,8 @@ const fromApp = { 'Login-Client': 'App' }
 
 export function useMemberSignIn({ state, wechat_open_id }: Query) {
   const isWechat = state === 'wechat'
+  /** Another one's portal may be open when an answer comes. */
+  const company = identity()
   const readAgreement = ref(true)
   const { pageType, loginType, form, rememberPsw, credentials, signInByCode } = useLoginForm(wechat_open_id)
   const { busy, attempt } = useAttempt()
@@ -38,7 +40,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
     const password = username && (await rememberedPassword('member').get())
     // not over what was typed meanwhile
     if (!username || form.username || form.password) return
-    Object.assign(form, { identity: identity(), username, password })
+    Object.assign(form, { identity: company, username, password })
     rememberPsw.value = Boolean(password)
   }
 
@@ -54,17 +56,17 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   async function sendCode(): Promise<void> {
     const phone = await encryption(form.phone)
     const { captchaVerification } = form
-    const body = { phone, captchaVerification, adminIdentity: identity() }
+    const body = { phone, captchaVerification, adminIdentity: company }
     await getCode(() => directPost(codePaths[pageType.value], body))
   }
 
   function enter(token: string): Promise<void> {
-    storeMemberToken(token)
+    storeMemberToken(token, company)
     return withMask('', goOn)
   }
 
   async function doLogin(): Promise<void> {
-    const body = { ...form, ...(await credentials()), adminIdentity: identity() }
+    const body = { ...form, ...(await credentials()), adminIdentity: company }
     if (loginType.value === 'psw') await remember()
     const path = paths[loginType.value][isWechat ? 'wechat' : 'app']
     const { code, data, msg } = await withMask('登录中...', () => directPost<string>(path, body, fromApp))
@@ -82,7 +84,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
       code: await encryption(form.code),
       username: '',
       password: '',
-      adminIdentity: identity(),
+      adminIdentity: company,
     }
     const { code, data, msg } = await withMask('', () =>
       directPost<string>('/auth/member/register', body, fromApp),
