@@ -27,6 +27,12 @@ export const toDoNotice = (
   jsonStr: { id },
 })
 
+/** Somebody is to know of a plan in which others take part. */
+export const copyNotice = (by: Person, plan: { id: string; title: string }): Told => ({
+  ...toDoNotice('scheduleCreate', by, plan),
+  content: `${escaped(by.name)}将计划 <b>${escaped(plan.title)}</b> 抄送给您。`,
+})
+
 const because = (reason = '') => (reason ? `：${escaped(reason)}` : '。')
 
 export function taskNotice(

@@ -4,7 +4,7 @@ import type { User } from '../company.ts'
 import { now, type Store } from '../crm/store.ts'
 import { fileInfo } from '../files/index.ts'
 import { tell } from '../notices/index.ts'
-import { toDoNotice } from '../notices/tasks.ts'
+import { copyNotice, toDoNotice } from '../notices/tasks.ts'
 import { Refusal, Said } from '../reply.ts'
 
 export interface PlanLink {
@@ -151,18 +151,28 @@ export const attached = (call: StaffCall, { fileIdList, ...content }: Fields): F
   uploadFileList: filesOf(call, fileIdList),
 })
 
+/** Whoever has just come to take part in a plan, or to know of it, is told. */
+function tellNewcomers({ company, me }: StaffCall, vo: PlanVo, before?: PlanVo): void {
+  const newIn = (key: 'playersList' | 'ccList') =>
+    vo[key].filter(id => id !== me.id && !before?.[key].includes(id))
+  tell(company, newIn('playersList'), toDoNotice('scheduleCreate', me, vo))
+  const readers = newIn('ccList').filter(id => !vo.playersList.includes(id))
+  tell(company, readers, copyNotice(me, vo))
+}
+
 function add(call: StaffCall) {
   const { store } = call.company
   const plan = keepPlan(store, call.me, attached(call, call.fields))
   tellPlan(store, call.me, plan)
-  const others = [...plan.vo.playersList, ...plan.vo.ccList].filter(id => id !== call.me.id)
-  tell(call.company, others, toDoNotice('scheduleCreate', call.me, plan.vo))
+  tellNewcomers(call, plan.vo)
   return new Said('新增成功', plan.vo.id)
 }
 
 function change(call: StaffCall) {
   const { vo } = ownPlan(call)
+  const before = { ...vo }
   Object.assign(vo, attached(call, call.fields), namesOf(call.company.store, call.fields))
+  tellNewcomers(call, vo, before)
   return new Said('修改成功')
 }
 

@@ -57,6 +57,25 @@ it('tells a colleague of a plan, of its visit and of what was said to it', async
   })
 })
 
+it('tells colleagues of a plan once they know of it, and once they take part in it', async () => {
+  const users = await send<{ id: string; phone: string }[]>('/system/user/formList', undefined, 'GET')
+  const colleague = users.find(({ phone }) => phone === salesperson)!.id
+  const notices = async () => {
+    await as(salesperson)
+    const page = await send<{ records: { content: string }[] }>('/system/consoleMessage/page', { isRead: 0 })
+    await as(manager)
+    return page.records.map(({ content }) => content).filter(content => content.includes('巡检'))
+  }
+  const plan = { ...times, title: '巡检', playersList: [], ccList: [colleague], modularList: [] }
+  const id = await send<string>('/system/schedule', plan)
+  const copied = '林晓彤将计划 <b>巡检</b> 抄送给您。'
+  expect(await notices()).toEqual([copied])
+  const withColleague = { ...plan, id, playersList: [colleague] }
+  await send('/system/schedule', withColleague, 'PUT')
+  await send('/system/schedule', withColleague, 'PUT')
+  expect(await notices()).toEqual(['林晓彤给您安排了 <b>巡检</b>。', copied])
+})
+
 it('lets nobody but its handler tick off a task, and counts it for that person', async () => {
   const count = () => send<number>('/system/workTasks/myUnFinishCount', undefined, 'GET')
   const before = await count()
