@@ -3,15 +3,17 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
 import { usersInScope } from '../staff/index.ts'
 import { moneyOf, total } from './figures.ts'
+import { REJECTED } from './review.ts'
 import type { Row } from './store.ts'
 
 const asked = ({ query, fields }: StaffCall, name: string) => textOf(query[name] || fields[name])
 
-/** The records of the period that was asked for, by those whom the scope takes in. */
+/** The records of the period that was asked for, by those whom the scope takes in. A refused order is none. */
 function countedRows(call: StaffCall, table: string): Row[] {
   const [from, until] = [asked(call, 'beginTime'), asked(call, 'endTime')]
   const users = usersInScope(call)
   return call.company.store.all(table).filter(({ columns }) => {
+    if (table === 'contract' && columns.status === REJECTED) return false
     const time = textOf(columns.createTime)
     return users.has(textOf(columns.userId)) && (!from || time >= from) && (!until || time <= until)
   })

@@ -130,8 +130,11 @@ it('a refused order is filled in by nobody, and sent in again only by whoever ha
   const fillIn = () =>
     client.call('PUT', '/crm/reviewHistory/updateContract', { processInstanceId: order.procInsId })
   const status = async () => (await get<{ status: number }>(`/crm/contract/${data.id}`)).status
+  const sold = async () => (await get<{ contractNum: number }>('/crm/count/saleCount')).contractNum
+  const before = await sold()
   expect(await fillIn()).toMatchObject({ code: 200 })
   await act('reject', order, { comment: '毛利 <8%' })
+  expect(await sold()).toBe(before - 1)
   expect(await fillIn()).toMatchObject({ code: 500, msg: '该任务已被处理，请刷新后查看' })
   await client.call('PUT', '/crm/contract', { id: data.id })
   expect(await status()).toBe(3)
