@@ -78,6 +78,7 @@ it.each<[SelectFormProps, SelectValue, string]>([
   [{ placeholder: '请选择时间', type: 'scheduleTime' }, '', '请选择时间'],
   [{ type: 'scheduleTime' }, '2026-12-22 09:30', '2026-12-22 09:30'],
   [{ type: 'scheduleTime', styleType: 'tag' }, '2026-12-22 09:30', '2026-12-2209:30'],
+  [{ type: 'scheduleTime', styleType: 'tag' }, '2026-12-22 09:30:00', '2026-12-2209:30'],
   [{ type: 'user', styleType: 'tag', defaultList: [{ id: '5', name: '林晓彤' }] }, ['5', '6'], '林晓彤+  1'],
   [{ type: 'user', styleType: 'tag' }, [], '+'],
   [{ type: 'common', styleType: 'tag' }, [customer, other], '(客户)青屿+  1'],
