@@ -192,5 +192,6 @@ export function submitAgain(store: Store, row: Row, { by, chosen }: Submission):
   if (!step) {
     submitRecord(store, row, { by, chosen })
     if (row.columns.status === REJECTED) row.columns.status = PASSED
+    store.record(row, 'update_status', by, { updateStatus: row.columns.status })
   } else if (step.candidates.includes(by.id)) store.flow.agree(process, { taskId: step.taskId, by }, chosen)
 }

@@ -145,6 +145,8 @@ it('a refused order is filled in by nobody, and sent in again only by whoever ha
   expect(notices.data.records[0]).toMatchObject({ content: expect.stringContaining('：毛利 &lt;8%') })
   await client.call('PUT', '/crm/contract', { id: data.id })
   expect(await status()).toBe(1)
+  const journey = await post<{ records: object[] }>('/crm/contract/eventPage', { objectId: data.id })
+  expect(journey.data.records[0]).toMatchObject({ type: 'update_status', updateStatus: 1 })
 })
 
 it('goes on to the handlers who were named, and back to a node that it has passed', async () => {
