@@ -137,14 +137,15 @@ it('signs in the page of positions that the installed app shows in a frame', asy
 it('is used with a mouse on a desktop', async () => {
   await enter('/tallwick/pages/autoTicket/ticketList')
   await button('消息记录').click()
-  const messages = () => app.top('.chat-around article').count()
+  const messages = () => app.top('.chat-around article').allInnerTexts()
   await button('查看更早的消息').waitFor()
-  const before = await messages()
+  const [first = ''] = await messages()
   const path = '/corp/corpMessageDetail/pageBySensitiveTriggerId'
   const earlier = await app.hold(path)
   await button('查看更早的消息').dblclick()
   await earlier.release()
-  await expect.poll(messages).toBe(before + 10)
+  // where there is room, later ones have come as well
+  await expect.poll(async () => (await messages()).indexOf(first)).toBe(10)
   const pages = (await app.requests(path)).map(({ url }) => url)
   expect(pages).toHaveLength(new Set(pages).size)
 
