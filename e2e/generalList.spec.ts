@@ -53,13 +53,18 @@ it('hides no customer whose letter it has not been told', async () => {
   await dialog('排序').getByText('按首字母排序').tap()
   await expect.poll(() => letters.allInnerTexts()).toEqual(['S'])
 
-  await app.server('disturb', { path: '/crm/app/customer/nameInitialList', reply: { msg: '系统繁忙' } })
+  // however often they are asked for
+  let isBusy = true
+  await app.page.route('**/customer/nameInitialList*', route =>
+    isBusy ? route.fulfill({ json: { code: 500, success: 1, msg: '系统繁忙' } }) : route.continue(),
+  )
   await search('')
   await expect.poll(() => customers.count()).toBe(20)
   const known = await letters.count()
+  isBusy = false
   await search('公司')
   await expect.poll(() => letters.count()).toBeGreaterThan(known)
-  expect(await customers.count()).toBe(20)
+  await expect.poll(() => customers.count()).toBe(20)
 })
 
 it('filters by the fields that the user has chosen, by the names of their choices', async () => {
