@@ -29,7 +29,7 @@ it('goes from a letter to the customers after it and before it, and keeps what w
   await expect.poll(async () => (await names()).indexOf(first!)).toBeGreaterThan(0)
   const all = await names()
   expect(new Set(all).size).toBe(all.length)
-  expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
+  await expect.poll(() => app.top('.paged-list').evaluate(list => list.scrollTop)).toBeGreaterThan(500)
 
   // one that stands above the letter is deleted from there
   await app.top('.index-list h3').getByText(all[0]!).tap()
