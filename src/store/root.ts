@@ -9,7 +9,7 @@ import type { Address } from '@/config/screens'
 import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
-import { inOrder, orNothing } from '@/util/requests'
+import { inOrder, orNothing, type LoadState } from '@/util/requests'
 import { isSignedIn, repeatWhileSignedIn } from './timers'
 import { noteOwner } from './tokenOwner'
 
@@ -77,7 +77,7 @@ const numberOr = <Other>(value: unknown, other: Other): number | Other => {
 export const useRootStore = defineStore('root', () => {
   const authList = ref<string[] | 'all'>([])
   /** Until the rights are known, nobody can say what a tab may show. */
-  const authState = ref<'loading' | 'ready' | 'failed'>('loading')
+  const authState = ref<LoadState>('loading')
   const vAuth = computed<Record<string, true>>(() =>
     Object.fromEntries(authList.value === 'all' ? [] : authList.value.map(right => [right, true])),
   )

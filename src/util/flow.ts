@@ -2,6 +2,7 @@
 import { commentType, isUrge, waiting, type CommentKind } from '@/config/flow'
 import { lookup, type Code } from '@/config/vocabulary'
 import type { AssignNode } from './assignNodes'
+import { isSameId } from './list'
 import type { TimeInput } from './time'
 
 /** What names a task, in addresses and requests alike. */
@@ -93,7 +94,7 @@ export function foldUrges(history: FlowHistoryEntry[]): FlowNode[] {
 }
 
 export const isCandidate = ({ candidate }: FlowHistoryEntry, userId?: string): boolean =>
-  Boolean(candidate?.some(({ id }) => String(id) === String(userId)))
+  Boolean(candidate?.some(({ id }) => isSameId(id, userId)))
 
 /** What came of a node, in words, colour and picture. */
 export const outcomeOf = ({ comment }: FlowHistoryEntry): CommentKind | undefined =>

@@ -1,5 +1,8 @@
 /** Grouping, thinning out and looking up records of a list. */
 
+/** Some replies hold an id as a number, others the same one as text. */
+export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
+
 /** The records in groups by a key's value, in the order in which each value first occurs. */
 export function groupSignal<Item, Key extends keyof Item>(
   list: Item[],
@@ -25,7 +28,7 @@ export const matchingObj = <Item extends object>(
   value: unknown,
   list: Item[],
   key = 'identification' as keyof Item,
-): Item | undefined => list.find(item => String(item[key]) === String(value))
+): Item | undefined => list.find(item => isSameId(item[key], value))
 
 /** The name that belongs to an id; cities are shown without their "市". */
 export function matchingName<Item extends object | string>(
@@ -40,7 +43,7 @@ export function matchingName<Item extends object | string>(
       continue
     }
     const { id, [nameKey]: name } = item as Record<string, unknown>
-    if (String(id) === String(value)) return String(name ?? '').replace('市', '')
+    if (isSameId(id, value)) return String(name ?? '').replace('市', '')
   }
   return undefined
 }

@@ -1,5 +1,7 @@
 /** Habits of whoever waits for an answer. */
 
+export type LoadState = 'loading' | 'ready' | 'failed'
+
 const mistakes = [TypeError, ReferenceError, RangeError]
 /** Browsers tell of a part of the app that is out of reach by a TypeError, too. */
 const OUT_OF_REACH = /dynamically imported module|importing a module script/i

@@ -6,7 +6,7 @@ import { vocabulary } from '@/config/vocabulary'
 import { bodyOf, type Reply } from '@/mixins/server/loaded'
 import { JSONparse } from '@/util/data'
 import type { PhoneCallVo } from '@/util/journey/event'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 
 /** By the state of a call's `isTrans`; without one, or with 1, nobody has asked for the text yet. */
 export const transitionState = vocabulary({
@@ -54,7 +54,7 @@ const bodyFrom = <Data>(reply: Promise<Reply<Data>>): Promise<Envelope<Data> | u
 /** `changed` is told the state of the call, whenever the server has told it. */
 export function useTranscription(source: () => CallSource, changed: (state: number) => void) {
   const sentences = shallowRef<Sentence[]>([])
-  const phase = shallowRef<'converting' | 'loading' | 'ready' | 'failed'>('ready')
+  const phase = shallowRef<'converting' | LoadState>('ready')
   /** Replies belong to the call that was opened last, and to the latest question about it. */
   const newRequest = latestOnly()
   let isCurrent = newRequest()

@@ -5,7 +5,7 @@ import type { ScheduleType, UserInfo } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
 import { useRootStore } from '@/store/root'
-import { orNothing } from '@/util/requests'
+import { orNothing, type LoadState } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { usePlansAndTasks } from './plansAndTasks'
 import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
@@ -23,7 +23,7 @@ export function useScheduleForm(props: ScheduleFormProps) {
   const root = useRootStore()
   const { typeList, getTypeList } = usePlansAndTasks(() => props.receiveTypeList)
   const form = reactive(newPlan(props.defaultTime))
-  const state = shallowRef<'loading' | 'ready' | 'failed'>('ready')
+  const state = shallowRef<LoadState>('ready')
 
   watch(
     () => props.defaultTime,

@@ -2,16 +2,14 @@
 import { provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
 import { bySuccess, hasWorked } from '@/common/reply'
 import { bodyOf, type Reply } from '@/mixins/server/loaded'
-import { reportMistake } from '@/util/requests'
-
-export type FormState = 'loading' | 'ready' | 'failed'
+import { reportMistake, type LoadState } from '@/util/requests'
 
 /** Why the server refused it, in its own words, for the frame of the form. */
 export const refusalKey: InjectionKey<ShallowRef<string | undefined>> = Symbol('refusal')
 
 /** `fill` takes over what came. Without a request, as for a new record, the form is ready at once. */
 export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill: (data: Data) => unknown) {
-  const state = shallowRef<FormState>(request ? 'loading' : 'ready')
+  const state = shallowRef<LoadState>(request ? 'loading' : 'ready')
   const refusal = shallowRef<string>()
   provide(refusalKey, refusal)
 

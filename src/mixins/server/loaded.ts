@@ -4,7 +4,7 @@ import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/repl
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 
 export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 
@@ -50,7 +50,7 @@ export function useReload(): () => void {
 export interface Loaded<Data> {
   /** The latest that arrived. It stands while more recent data is on its way. */
   data: Data | undefined
-  state: 'loading' | 'ready' | 'failed'
+  state: LoadState
   /** Why the server refused it, in its own words. */
   refusal?: string
   load: () => Promise<void>

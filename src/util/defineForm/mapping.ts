@@ -1,4 +1,5 @@
 /** Which field of one record fills which field of another, as the company has set it up. */
+import { isSameId } from '../list'
 import { kindNamed } from './fieldKinds'
 import { isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 import { heldKeys } from './options'
@@ -42,7 +43,7 @@ export function getMappingValue(
   const targets = heldKeys(stored).flatMap(key => options.get(String(key)) ?? [])
   const offered = [...new Set(targets)].filter(target =>
     field.formOptionVoList?.some(
-      ({ identification, isDeleted }) => String(identification) === String(target) && !isOn(isDeleted),
+      ({ identification, isDeleted }) => isSameId(identification, target) && !isOn(isDeleted),
     ),
   )
   return field.formType === 'checkbox' ? offered : (offered[0] ?? '')

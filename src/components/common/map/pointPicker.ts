@@ -1,7 +1,7 @@
 /** Choosing a place: where the pin stands, what is found there, and which of it is wanted. */
 import { shallowReactive } from 'vue'
 import { phone } from '@/shell/phone'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import type { MapPosition } from './mapItems'
 import { usePlaces, type FoundPlace } from './places'
 
@@ -27,7 +27,7 @@ interface PickerState {
   centre?: MapPosition
   places: FoundPlace[]
   chosen?: FoundPlace
-  progress: 'loading' | 'ready' | 'failed'
+  progress: LoadState
 }
 
 const LOCATING_TIME = 5000

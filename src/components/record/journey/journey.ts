@@ -14,9 +14,6 @@ export interface TicketReplyVo {
   creatorName?: string
 }
 
-/** Some ids come as texts, others as numbers. */
-export const isSameId = (a: unknown, b: unknown): boolean => String(a) === String(b)
-
 export interface JourneySettings {
   modifyObject?: JourneyPlace['modifyObject']
   isPortal?: boolean

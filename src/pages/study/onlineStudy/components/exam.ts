@@ -1,7 +1,7 @@
 /** Exams: what is asked, how answers are kept and sent, and what a marker may hand back. */
 import { frozen } from '@/config/vocabulary'
 import { JSONparse } from '@/util/data'
-import { groupSignal } from '@/util/list'
+import { groupSignal, isSameId } from '@/util/list'
 import { writeRichText } from '@/util/richText'
 
 /** In the order in which a paper asks. */
@@ -69,7 +69,7 @@ export function questionsOf({ studyQuestionsList, userQuestionsList }: Paper): Q
     .map((question, place) => ({
       ...question,
       index: place + 1,
-      userData: userQuestionsList?.find(({ questionsId }) => String(questionsId) === String(question.id)),
+      userData: userQuestionsList?.find(({ questionsId }) => isSameId(questionsId, question.id)),
     }))
 }
 

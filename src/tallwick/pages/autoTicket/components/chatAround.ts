@@ -4,7 +4,7 @@ import { wecomApi } from '@/api/wecom'
 import type { PageResult } from '@/common/reply'
 import { getMessageLog } from '@/util/chatLog'
 import type { ChatMessage, ChatPerson } from '@/util/chatMessage'
-import { latestOnly, orNothing } from '@/util/requests'
+import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 
 interface Hit {
   messageDetailId?: string
@@ -30,7 +30,7 @@ export function useChatAround(sensitiveTriggerId: string, groupId: string) {
   const totalPages = shallowRef(0)
   const previous = shallowRef(0)
   const next = shallowRef(1)
-  const state = shallowRef<'loading' | 'ready' | 'failed'>('loading')
+  const state = shallowRef<LoadState>('loading')
 
   let members: Member[] = []
   const newSize = latestOnly()
