@@ -86,7 +86,7 @@ export interface BranchMember {
 /** A department. */
 export interface Branch {
   id: string
-  name: string
+  name?: string
   /** Empty, "0" or "-1" at the top. */
   parentId?: string | null
   userBranchVoList?: BranchMember[]
@@ -95,7 +95,7 @@ export interface Branch {
 /** A country, province, city, district or street. */
 export interface RegionNode {
   adcode: string
-  name: string
+  name?: string
   district?: RegionNode[]
 }
 

@@ -54,13 +54,15 @@ const keysIn = (list: string) => list.split(',').filter(Boolean)
 export function getObjType(mode?: 'val'): Readonly<Record<BusinessKey, ObjectType>>
 /** `data`: from id to name. */
 export function getObjType(mode: 'data'): Readonly<Record<ObjectType, string>>
-export function getObjType(mode: 'data', id: string): string | undefined
+export function getObjType(mode: 'data', id: string | undefined): string | undefined
 /** `arr`: choices, without the keys of `noKey` or with just those of `filKey`, which are joined by commas. */
 export function getObjType(mode: 'arr', key?: '', noKey?: string, filKey?: string): BusinessChoice[]
-export function getObjType(mode = 'val', id = '', noKey = '', filKey = ''): unknown {
+export function getObjType(mode = 'val', ...args: (string | undefined)[]): unknown {
+  const [id, noKey = '', filKey = ''] = args
   if (mode === 'arr') return choices(keysIn(noKey), keysIn(filKey))
   if (mode === 'val') return ids
-  return id ? lookup(names, id) : names
+  // a record may lack its type: that names nothing
+  return args.length ? lookup(names, id) : names
 }
 
 /** Menu rights of the CRM; an operation's right adds a colon and its name. */

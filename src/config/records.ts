@@ -204,7 +204,7 @@ export const records = frozen({
 export type RecordName = keyof typeof records
 
 /** The screen of a record that something links to. Records of a pool open as those that have left it. */
-export const recordAddress = (type: string): Address | undefined =>
+export const recordAddress = (type = ''): Address | undefined =>
   lookup<RecordKind>(records, type.replace('Pool', ''))?.detail
 
 /** The right to create a record of this kind. */

@@ -33,6 +33,8 @@ it('names the kinds of records', () => {
   expect(getObjType().arrivalPlan).toBe('arrival_plan')
   expect(getObjType('data', 'make_invoice')).toBe('发票')
   expect(getObjType('data', 'unheard of')).toBeUndefined()
+  // a reply may lack it
+  expect(getObjType('data', undefined)).toBeUndefined()
   expect(crmType.find(({ id }) => id === 'contract')?.name).toBe('订单')
 })
 

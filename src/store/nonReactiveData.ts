@@ -14,7 +14,7 @@ function nameByCode(
   nodes: readonly RegionNode[],
   names: Record<string, string> = {},
 ): Record<string, string> {
-  for (const { adcode, name, district } of nodes) {
+  for (const { adcode, name = '', district } of nodes) {
     names[adcode] = name
     if (district?.length) nameByCode(district, names)
   }

@@ -5,7 +5,7 @@ export type AssigneeKind = 'ASSIGNEE' | 'USERS' | 'DEPT'
 
 export interface AssignNode {
   taskKey: string
-  name: string
+  name?: string
   /** The label of the field, where it differs from the name. */
   taskName?: string | null
   selectValue: AssigneeKind | (string & {})
@@ -35,7 +35,7 @@ export const isNodeEmpty = (value: NodeValue | undefined): boolean => !value?.id
 /** Complains about the first node without a handler; an empty text when every node has one. */
 export function nodeComplaint(nodes: AssignNode[], values: NodeValues): string {
   const node = nodes.find(node => wantedFor(node) && isNodeEmpty(values[node.taskKey]))
-  return node ? `【${node.name}】请选择处理${wantedFor(node)}` : ''
+  return node ? `【${node.name ?? ''}】请选择处理${wantedFor(node)}` : ''
 }
 
 /** What is sent: the ids, by node. */

@@ -47,7 +47,7 @@ const valuesOf = ({ detailVoList }: ShownRow, { defineFormVoList }: ModuleStyle)
   })
 
 export const moduleGroup = (style: ModuleStyle, rows: (ShownRow & Standing)[]): ModuleGroup => ({
-  moduleName: style.moduleName,
+  moduleName: style.moduleName ?? '',
   type: style.type,
   layout: layoutOf(style),
   rows: rows.map(row => ({ ...row, values: valuesOf(row, style) })),

@@ -20,7 +20,7 @@ export interface ModuleFormStyleVo {
   id: string
   /** Begins with "obj_". */
   type: string
-  moduleName: string
+  moduleName?: string
   content?: string
   defineFormVoList?: ModuleField[] | null
   formSetVo?: FormSetVo | null
@@ -44,7 +44,7 @@ export interface ModuleFormReply {
 interface SentRow {
   id: string
   objectType: string
-  moduleName: string
+  moduleName?: string
   formStyleId: string
   masterSystemField: string
   moduleDetailList: DefineFormContentVo[]
@@ -223,7 +223,7 @@ export function useModuleTabs() {
     if (!bySuccess(reply)) return false
     moduleFormStyleList.value = (reply.data ?? []).map(style => ({
       ...style,
-      name: style.moduleName,
+      name: style.moduleName ?? '',
       layoutList: layoutOf(style),
     }))
     return true

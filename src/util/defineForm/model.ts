@@ -142,6 +142,7 @@ export const findSameParentSystemField = (
 export function prepareFields(fields: DefineFormVo[]): DefineFormVo[] {
   return fields.map(field => ({
     ...field,
+    name: field.name ?? '',
     attributes: attributesOf(field),
     formOption: JSONparse<DefineFormVo['formOption']>(field.formOption),
     ...(field.systemField === 'region' && field.formType === 'radio' && { formType: 'region' }),

@@ -6,7 +6,7 @@ import { orNothing } from '@/util/requests'
 /** A person, a department or a record, as far as its name is shown. */
 export interface Named {
   id: string
-  name: string
+  name?: string
 }
 
 export interface FaceProps {

@@ -39,7 +39,7 @@ export function useStaffPicker(options: () => StaffPickerOptions) {
 
   const branches = computed(() => {
     const level = branch.value ? (branch.value.children ?? []) : staff.value.tree
-    return options().searchesBranches ? level.filter(({ name }) => name.includes(search.value)) : level
+    return options().searchesBranches ? level.filter(({ name }) => name?.includes(search.value)) : level
   })
 
   const users = computed(() => {

@@ -3,7 +3,7 @@ import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 
 export interface ProcessTask {
   id: string
-  name: string
+  name?: string
   /** "create": done by writing a follow-up; "modify": done by filling in fields. */
   executionType: 'create' | 'modify'
   processBoostId?: string
@@ -28,7 +28,7 @@ interface Odds {
 /** A stage as such. */
 export interface ProcessStage extends Ends, Odds {
   id: string
-  name: string
+  name?: string
   sort: number
 }
 
@@ -36,7 +36,7 @@ export interface ProcessStage extends Ends, Odds {
 export interface ProcessFlow extends Odds {
   id: string
   processId: string
-  processName: string
+  processName?: string
   processBoostId?: string
   sort: number
   process?: Ends | null
@@ -62,7 +62,7 @@ const oddsOf = ({ isShowOdds, odds }: Odds) => (isShowOdds === 1 ? `${odds}%` : 
 export const plainStage = (stage: ProcessStage): Stage => ({
   id: stage.id,
   processId: stage.id,
-  name: stage.name,
+  name: stage.name ?? '',
   sort: stage.sort,
   odds: oddsOf(stage),
   isLost: stage.isLose === 1,
@@ -74,7 +74,7 @@ export const flowStage = (flow: ProcessFlow): Stage => ({
   id: flow.id,
   processId: flow.processId,
   processBoostId: flow.processBoostId,
-  name: flow.processName,
+  name: flow.processName ?? '',
   sort: flow.sort,
   odds: oddsOf(flow),
   isLost: flow.process?.isLose === 1,

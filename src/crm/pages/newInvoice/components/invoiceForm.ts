@@ -162,7 +162,7 @@ export function useInvoiceForm() {
     )
     if (!node) return ''
     refusals.value++
-    return `请选择${node.name}${wantedFor(node)}`
+    return `请选择${node.name ?? ''}${wantedFor(node)}`
   }
 
   function toSend() {

@@ -60,7 +60,7 @@ export function useChapterStudy() {
         void report()
         if (++reports % REPORTS_A_MINUTE || !isCounting) return
         study.minutes++
-        isCounting = study.minutes < data.learnTime
+        isCounting = study.minutes < (data.learnTime ?? Infinity)
         if (!isCounting) showToast('此章节课程已学习完毕！')
       }, REPORT_TIME)
       onCleanup(() => clearInterval(timer))

@@ -19,11 +19,11 @@ export const LEARNED = 2
 export interface Chapter {
   id: string
   courseId: string
-  name: string
+  name?: string
   /** "video", "audio", "faq" for a text, or an ending of files. */
   type: string
   /** Minutes that it takes. */
-  learnTime: number
+  learnTime?: number
   /** The text, with its markup. */
   content?: string | null
   uploadFileList?: UploadFileRef[] | null
@@ -33,7 +33,7 @@ export interface Chapter {
 export const isLearned = ({ learnRecord }: Chapter): boolean => learnRecord?.state === LEARNED
 
 export const minutesText = ({ learnRecord, learnTime }: Chapter): string =>
-  `${learnRecord?.learnMinute ?? 0}/${learnTime}分钟`
+  `${learnRecord?.learnMinute ?? 0}/${learnTime ?? '--'}分钟`
 
 /** The id of the chapter that was studied last; of two at the same time the later one. */
 export function latestChapter(chapters: readonly Chapter[]): string | undefined {
