@@ -119,6 +119,10 @@ export interface LinkGroup<Link extends LinkedRecord = LinkedRecord> {
   modularData: Link[]
 }
 
+/** A linked record on a chip: its kind, and its name. */
+export const linkText = ({ modularType, name = '' }: Partial<LinkedRecord>): string =>
+  `(${getObjType('data', modularType) ?? ''})${name}`
+
 /** The linked records by their kind. Follow-ups have no name of their own. */
 export const anModular = <Link extends LinkedRecord>(links: Link[]): LinkGroup<Link>[] =>
   groupSignal(links, 'modularType').map(({ type, list }) => {
