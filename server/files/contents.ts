@@ -1,5 +1,6 @@
 /** Makes up the contents of sample files. */
 import { readFileSync } from 'node:fs'
+import { join } from 'node:path'
 import { drawPng } from '../png.ts'
 
 /** A floor plan: a grid with a conveyor and four machines. */
@@ -101,7 +102,7 @@ const kinds: Record<string, { type: string; make: (fileName: string) => Buffer |
     make: name => (lines[name] ?? installation).map(line => `${line}\n`).join(''),
   },
   wav: { type: 'audio/wav', make: () => playTune() },
-  mp4: { type: 'video/mp4', make: () => readFileSync(new URL('lesson.mp4', import.meta.url)) },
+  mp4: { type: 'video/mp4', make: () => readFileSync(join(import.meta.dirname, 'lesson.mp4')) },
 }
 
 export function makeContent(fileName: string): { type: string; bytes: Uint8Array } {

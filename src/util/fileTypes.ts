@@ -21,5 +21,5 @@ const types = new Map(
 )
 
 /** Nothing for a file that can't be shown. */
-export const shownType = (fileName: string): ShownType | undefined =>
+export const shownType = (fileName = ''): ShownType | undefined =>
   types.get(fileName.slice(fileName.lastIndexOf('.') + 1)) ?? (checkImgType(fileName) ? 'image' : undefined)
