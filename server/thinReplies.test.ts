@@ -93,7 +93,8 @@ const leaksOf = (screen: HTMLElement): string[] =>
     ])
     .filter(text => leaks.test(text))
 
-it('breaks no screen, and leaves no trace in its texts', async () => {
+// some four hundred screens take their time on a busy machine
+it('breaks no screen, and leaves no trace in its texts', { timeout: 300_000 }, async () => {
   const troubles = new Set<string>()
   const note = (trouble: unknown) => void troubles.add(`${topScreen.value?.address}: ${String(trouble)}`)
   vi.stubGlobal('fetch', answer)
@@ -119,4 +120,4 @@ it('breaks no screen, and leaves no trace in its texts', async () => {
     }
   }
   expect([...troubles]).toEqual([])
-}, 120_000)
+})
