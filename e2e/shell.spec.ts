@@ -332,8 +332,9 @@ it('takes two quick taps on the arrow for one, while the screen slides away', as
     await page.evaluate(text => (window as unknown as { shell: Shell }).shell.openScreen(text), address)
     await expect.poll(() => page.locator('.screen--entering').count()).toBe(0)
   }
-  // it slides until both taps have come
-  await page.addStyleTag({ content: '.screen--leaving { animation-play-state: paused !important }' })
+  // it slides until both taps have come, however long they take on a busy machine
+  const sliding = '.screen--leaving, .shell__shield'
+  await page.addStyleTag({ content: `${sliding} { animation-play-state: paused !important }` })
   for (let tap = 0; tap < 2; tap++) await page.touchscreen.tap(20, 22)
   await page.evaluate(() => document.getAnimations().forEach(animation => animation.finish()))
   await expect.poll(drawn).toEqual(['home', 'note'])

@@ -8,8 +8,10 @@ const EXAMS = '/pages/study/onlineStudy/online'
 let app: Visit
 afterEach(() => expect(app.problems).toEqual([]))
 
-const start = async (address: string) => {
+const start = async (address: string, hasOwnClock = false) => {
   app = await visit({ phone: SELLER })
+  // timers that were there before it would go on by the real time
+  if (hasOwnClock) await app.page.clock.install()
   await app.open(address)
 }
 const button = (name: string | RegExp, by = app) => by.top('').getByRole('button', { name }).first()
@@ -20,22 +22,22 @@ describe('a chapter', () => {
   const film = () => app.top('video')
   const position = () => film().evaluate((video: HTMLVideoElement) => video.currentTime)
 
-  async function openFilm() {
-    await start('/pages/study/onlineStudy/index')
+  async function openFilm(hasOwnClock?: boolean) {
+    await start('/pages/study/onlineStudy/index', hasOwnClock)
     await button('青屿自动化走进来').tap()
     await button('立即学习：一条装箱线怎么工作').tap()
     await film().waitFor()
   }
 
   it('is learned while it plays, and goes on where it stopped', async () => {
-    await openFilm()
-    await expect.poll(() => film().evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(0)
+    await openFilm(true)
     const { clock } = app.page
-    await clock.install()
     // on a busy machine the time would run on while the test looks
     await clock.pauseAt((await app.page.evaluate(() => Date.now())) + 1000)
-    // opened anew, so that its timers are those of the clock
+    // opened anew, so that nothing has been counted yet
+    const told = app.page.waitForResponse('**/studyCoursePartLearnRecord')
     await button('立即学习：一条装箱线怎么工作').tap()
+    await told
     await expect.poll(() => film().evaluate((video: HTMLVideoElement) => video.readyState)).toBeGreaterThan(0)
     await film().evaluate(async (video: HTMLVideoElement) => {
       video.muted = true
