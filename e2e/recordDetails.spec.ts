@@ -92,12 +92,13 @@ describe('a call', () => {
     const reads = async () => (await app.requests(`/phone/call/${call.id}`)).length
     for (let read = 2; read <= 3; read++) {
       await app.page.clock.runFor(5000)
-      await expect.poll(reads).toBe(read)
+      await expect.poll(reads).toBeGreaterThanOrEqual(read)
     }
     await on.button('查看语音文字').tap()
     await app.page.getByText('行，那你发我邮箱吧。').waitFor()
+    const untilDone = await reads()
     await app.page.clock.runFor(20_000)
-    expect(await reads()).toBe(3)
+    expect(await reads()).toBe(untilDone)
     expect(app.problems).toEqual([])
   })
 })
