@@ -21,7 +21,8 @@ it('goes from a letter to the customers after it and before it, and keeps what w
   await button('排序').tap()
   await dialog('排序').getByText('按首字母排序').tap()
   await app.top('.index-list nav').getByText('S', { exact: true }).tap()
-  const names = () => app.top('.index-list h3').allInnerTexts()
+  // those of the order before stand until the new ones have come
+  const names = () => app.top('.paged-list:not(.is-outdated) .index-list h3').allInnerTexts()
   await expect.poll(async () => (await names())[0]).toMatch(/^[苏绍上深]/)
   const [first] = await names()
 
