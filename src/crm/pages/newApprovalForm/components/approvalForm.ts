@@ -5,7 +5,7 @@ import { t } from '@/config/i18n'
 import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/forms/fixedForm'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
-import type { UploadFileRef } from '@/mixins/forms/uploads'
+import { storedFile, type StoredFile, type UploadFileRef } from '@/mixins/forms/uploads'
 import { bodyOf } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 import { zeroAmounts } from '@/util/defineForm/values'
@@ -21,7 +21,7 @@ interface StoredApproval {
   customerId?: string
   customerName?: string
   contractId?: string
-  uploadFileList?: UploadFileRef[] | null
+  uploadFileList?: StoredFile[] | null
   assistUserUserList?: Person[] | null
   reviewUserList?: Person[] | null
 }
@@ -113,7 +113,7 @@ export function useApprovalForm() {
       reviewers: stored.reviewUserList ?? [],
       related: stored.assistUserUserList ?? [],
       content: stored.content ?? '',
-      files: stored.uploadFileList ?? [],
+      files: (stored.uploadFileList ?? []).map(storedFile),
     })
   }
 

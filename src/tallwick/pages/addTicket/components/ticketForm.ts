@@ -18,7 +18,7 @@ import { useFlowAssignees } from '@/mixins/forms/flowAssignees'
 import { useModuleRows, type ModuleFormReply } from '@/components/ticket/moduleMixins'
 import { useOpportunityState } from '@/mixins/records/opportunityState'
 import { useSubmit } from '@/mixins/server/submit'
-import type { UploadFileRef } from '@/mixins/forms/uploads'
+import { storedFile, type StoredFile, type UploadFileRef } from '@/mixins/forms/uploads'
 import { useScreen } from '@/shell/screen'
 import type { AssignNode } from '@/util/assignNodes'
 import type { FormStyleVo } from '@/util/defineForm/layout'
@@ -54,7 +54,7 @@ export interface StoredTicket extends Carried, TicketLinks {
   processorUser?: Person | null
   deadlinesTime?: TimeInput
   assistUserList?: Person[] | null
-  uploadFileVoList?: UploadFileRef[] | null
+  uploadFileVoList?: StoredFile[] | null
   productVoList?: { id: string; productName?: string }[] | null
   flowTaskIn?: Record<string, unknown> | null
   ticketDetailVoList?: (DefineFormContentVo & { defineFormVo?: DefineFormVo })[] | null
@@ -154,7 +154,7 @@ export function useTicketForm() {
     const { title, content, branchId, processorId, projectId, entryMode, priority } = ticket
     carried = { title, content, branchId, processorId, projectId, entryMode, priority, id: ticket.id }
     storedHandlers = (isClone && ticket.flowTaskIn) || {}
-    files.value = ticket.uploadFileVoList ?? []
+    files.value = (ticket.uploadFileVoList ?? []).map(storedFile)
     Object.assign(values, {
       helpers: ticket.assistUserList ?? [],
       customer: pickOf(ticket.customerId, ticket.customerName) ?? values.customer,
