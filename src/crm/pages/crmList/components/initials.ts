@@ -23,6 +23,8 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   let first = 1
   const earlier = shallowRef(0)
   let asked: ListQuery = {}
+  /** The first page that was asked for last. */
+  let started: Promise<unknown> | undefined
   const newStart = latestOnly()
   const newLetters = latestOnly()
 
@@ -44,10 +46,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     above.value = []
   }
 
-  /** The server counts pages from the first customer on, the list from the letter that it begins with. */
-  async function request(query: ListQuery): Promise<Page> {
-    const { current = 1, size = 0 } = query
-    if (current > 1) return shifted(await ask({ ...query, current: first + current - 1 }), size)
+  async function start(query: ListQuery): Promise<Page> {
     const isLatest = newStart()
     const own = JSON.stringify(query)
     if (question && question !== own) {
@@ -63,10 +62,19 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
       if (above.value.length) void renewEarlier(reply.data?.records ?? [])
       else earlier.value = letter ? first : 0
     }
-    return shifted(reply, size)
+    return shifted(reply, query.size)
   }
 
-  const shifted = ({ data, ...reply }: Page, size: number): Page => ({
+  /** The server counts pages from the first customer on, the list from the letter that it begins with. */
+  async function request(query: ListQuery): Promise<Page> {
+    const { current = 1, size } = query
+    if (current === 1) return (started = start(query))
+    // where the letter begins may have changed
+    await Promise.allSettled([started])
+    return shifted(await ask({ ...query, current: first + current - 1 }), size)
+  }
+
+  const shifted = ({ data, ...reply }: Page, size = 0): Page => ({
     ...reply,
     data: data && { ...data, total: data.total - (first - 1) * size },
   })
