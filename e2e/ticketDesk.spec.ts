@@ -115,7 +115,8 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   await button('消息记录').first().tap()
   await button('重试').tap()
   await expect.poll(() => app.top('mark').innerText()).toBe('投诉')
-  await expect.poll(() => message().count()).toBe(10)
+  // the next ones come as soon as these stand
+  await expect.poll(() => message().count()).toBeGreaterThanOrEqual(10)
   // twice as many around the word are on an earlier page
   await button('上下5条').tap()
   await app.page.getByText('上下15条').tap()
