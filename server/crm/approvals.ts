@@ -3,7 +3,6 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import type { User } from '../company.ts'
 import { Refusal } from '../reply.ts'
 import { follow, journeyOf } from './journey.ts'
-import { listPage } from './lists.ts'
 import { addRecord, updateRecord } from './records.ts'
 import { approvalTemplates, approvalTemplateTypes } from './seeds/approvals.ts'
 import type { Columns, Store } from './store.ts'
@@ -22,6 +21,8 @@ export function approvalColumns({ company: { users } }: Store, by: User, sent: C
     users.filter(user => [ids].flat().includes(user.id)).map(({ id, name }) => ({ id, name }))
   return {
     ...sent,
+    // the only one that the app asks for
+    type: 1,
     name: `${by.name}的${name}`,
     approvalTemplateId: id,
     approvalTemplateName: name,
@@ -56,9 +57,6 @@ export const approvalRoutes: Routes = {
   'GET /crm/approvalTemplateType/formList': () => approvalTemplateTypes,
   'GET /crm/approval/form': form,
   'POST /crm/approval': add,
-  // the app names a type with each question; there is but one
-  'POST /crm/approval/page': call =>
-    listPage({ ...call, fields: { ...call.fields, type: '' } }, 'approval', 'page'),
   // those who decide on a form may fill it in, too
   'PUT /crm/approval': call => updateRecord({ ...call, path: { table: 'approval' } }),
   'GET /crm/reviewHistory/approvalFollowEventList': call =>

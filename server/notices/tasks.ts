@@ -46,14 +46,17 @@ export function taskNotice(
   const subject = `<b>${escaped(subjectName)}</b>`
   const wish = isApproval ? '等待您审批' : `等待您处理：${escaped(name)}`
   const before = steps[steps.indexOf(step) - 1]
-  const isSentBack = before?.outcome === outcomes.sentBack && step.candidates.includes(starter.id)
+
+  function content(): string {
+    if (urgedBy) return `${escaped(urgedBy.name)}催您尽快处理 ${subject}。`
+    if (before?.outcome === outcomes.sentBack && step.candidates.includes(starter.id))
+      return `${escaped(before.by!.name)}驳回了您提交的 ${subject}${because(before.comment)}`
+    return `${escaped(starter.name)}提交的 ${subject} ${wish}。`
+  }
+
   return {
     title: urgedBy ? '催办提醒' : isApproval ? '待审批提醒' : '待处理提醒',
-    content: urgedBy
-      ? `${escaped(urgedBy.name)}催您尽快处理 ${subject}。`
-      : isSentBack
-        ? `${escaped(before.by!.name)}驳回了您提交的 ${subject}${because(before.comment)}`
-        : `${escaped(starter.name)}提交的 ${subject} ${wish}。`,
+    content: content(),
     scene: isApproval ? 'pendingApproval' : 'taskReminder',
     associateType: 'flowable',
     jsonStr: { procInsId, taskId, taskDefKey, taskCategory },

@@ -26,7 +26,7 @@ export const arrObjUnique = <Item>(list: Item[], key: keyof Item): Item[] =>
 /** The first record whose key holds the value; a number equals its text. */
 export const matchingObj = <Item extends object>(
   value: unknown,
-  list: Item[],
+  list: readonly Item[],
   key = 'identification' as keyof Item,
 ): Item | undefined => list.find(item => isSameId(item[key], value))
 

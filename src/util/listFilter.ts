@@ -4,7 +4,7 @@ import { kindNamed } from './defineForm/fieldKinds'
 import { isOn, type DefineFormVo } from './defineForm/model'
 import { filterCondition } from './defineForm/validate'
 import { withoutNull } from './json'
-import { isSameId } from './list'
+import { matchingObj } from './list'
 
 /** One condition on a field that the company has defined. */
 export interface FieldCondition {
@@ -51,7 +51,7 @@ export function mergeViews(views: ViewConfig[], own?: Partial<ViewConfig>[] | nu
   const saved = withoutNull(deepcopy(own ?? []))
   return views
     .map(view => {
-      const settings = settingsOf(saved.find(({ id }) => isSameId(id, view.id)))
+      const settings = settingsOf(matchingObj(view.id, saved, 'id'))
       const merged: ViewConfig = { ...view, ...settings, id: view.id }
       return {
         ...merged,

@@ -15,12 +15,6 @@ export function reportMistake(error: unknown): void {
 export const orNothing = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
   work.catch(error => void reportMistake(error))
 
-/** A call while the work goes on starts no more of it. */
-export function oneAtATime<Answer>(work: () => Promise<Answer>): () => Promise<Answer> {
-  let running: Promise<Answer> | undefined
-  return () => (running ??= work().finally(() => (running = undefined)))
-}
-
 /**
  * Of several requests no answer replaces that to a later one. Each call stands for a new one, and is told when its
  * answer has come: whether it still counts.

@@ -4,7 +4,7 @@ import type { RegionNode } from '@/api/types'
 import { useNonReactiveDataStore } from '@/store/nonReactiveData'
 import { useAsker } from '@/util/asker'
 import { addressLevels, type AddressLevel } from '@/util/defineForm/model'
-import { isSameId } from '@/util/list'
+import { matchingObj } from '@/util/list'
 import { orNothing } from '@/util/requests'
 
 /** A region of each level; what is not chosen has neither code nor name. */
@@ -17,7 +17,7 @@ export interface AreaInfo extends ChosenLevels {
 }
 
 export const findRegion = (regions: readonly RegionNode[] = [], code: unknown): RegionNode | undefined =>
-  code ? regions.find(({ adcode }) => isSameId(adcode, code)) : undefined
+  code ? matchingObj(code, regions, 'adcode') : undefined
 
 export const namesOf = (chosen: ChosenLevels): string[] =>
   addressLevels.flatMap(level => chosen[level]?.name || [])

@@ -7,6 +7,12 @@ import { reportMistake, type LoadState } from '@/util/requests'
 /** Why the server refused it, in its own words, for the frame of the form. */
 export const refusalKey: InjectionKey<ShallowRef<string | undefined>> = Symbol('refusal')
 
+/** A part of a reply without which there is no form. */
+export function needed<Part>(part: Part | null | undefined): Part {
+  if (!part) throw new Error('The form did not come')
+  return part
+}
+
 /** `fill` takes over what came. Without a request, as for a new record, the form is ready at once. */
 export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill: (data: Data) => unknown) {
   const state = shallowRef<LoadState>(request ? 'loading' : 'ready')
@@ -21,8 +27,7 @@ export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill
       const reply = bodyOf(await request())
       const { data, msg } = reply
       if (!hasWorked(reply) && !bySuccess(reply)) refusal.value = msg
-      if (!data) throw new Error('The form did not come')
-      await fill(data)
+      await fill(needed(data))
       state.value = 'ready'
     } catch (error) {
       reportMistake(error)

@@ -1,31 +1,22 @@
 /** Values of records by the fixed roles of their fields, such as "name": the fields' ids differ by company. */
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { areFieldsKnown, getFormItem } from '@/mixins/forms/formDefinitions'
-import { loadOnShow, type Loaded } from '@/mixins/server/loaded'
+import { loadOnShow, useKept, type Loaded } from '@/mixins/server/loaded'
 import { useSetupStore } from '@/store/setup'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
-import { moneyText } from '@/util/money'
-import { orNothing } from '@/util/requests'
+import { moneyText, sumText } from '@/util/money'
 
 export function useRecordValues(objectType: string) {
   const setup = useSetupStore()
   const fields = computed(() => setup.formItemData[objectType] ?? [])
   const bySystemField = computed(() => new Map(fields.value.map(field => [field.systemField, field])))
 
-  const isAsking = shallowRef(false)
-  async function load(): Promise<void> {
-    isAsking.value = true
-    await orNothing(getFormItem(objectType))
-    isAsking.value = false
-  }
-  // kept by the store: only what could not be loaded is asked for again
+  const { state, load } = useKept(
+    () => areFieldsKnown(objectType),
+    () => getFormItem(objectType),
+  )
   if (objectType) loadOnShow(load)
-
-  const state = computed(() => {
-    if (areFieldsKnown(objectType)) return 'ready'
-    return isAsking.value ? 'loading' : 'failed'
-  })
 
   const fieldOf = (systemField: string) => bySystemField.value.get(systemField)
 
@@ -53,6 +44,9 @@ export function useRecordValues(objectType: string) {
     /** The record's amount, in units. */
     money: (record: object | undefined): string =>
       state.value === 'ready' ? moneyText(raw(record, 'money')) : '--',
+    /** What an amount of the records comes to, in units. */
+    sum: (records: readonly object[], systemField = 'money'): string =>
+      sumText(records.map(record => raw(record, systemField))),
     /** As it is shown. */
     text(record: object | undefined, systemField: string): string {
       const item = itemOf(record, systemField)

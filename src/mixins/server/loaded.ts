@@ -1,5 +1,5 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import { computed, inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/reply'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
@@ -131,6 +131,23 @@ export function useAnswer<Data>(
     { immediate: isOpen },
   )
   return loaded
+}
+
+/** For what a store keeps once it has come. `ask` leaves alone what is there. */
+export function useKept(isKnown: () => boolean, ask: () => Promise<unknown>) {
+  const isLost = shallowRef(false)
+  const state = computed((): LoadState => {
+    if (isKnown()) return 'ready'
+    return isLost.value ? 'failed' : 'loading'
+  })
+
+  async function load(): Promise<void> {
+    isLost.value = false
+    await orNothing(ask())
+    isLost.value = !isKnown()
+  }
+
+  return { state, load }
 }
 
 /** What counts of a list: nothing, once it could not be loaded. */

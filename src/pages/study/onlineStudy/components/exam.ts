@@ -1,7 +1,7 @@
 /** Exams: what is asked, how answers are kept and sent, and what a marker may hand back. */
 import { frozen } from '@/config/vocabulary'
 import { JSONparse } from '@/util/data'
-import { groupSignal, isSameId } from '@/util/list'
+import { groupSignal, matchingObj } from '@/util/list'
 import { writeRichText } from '@/util/richText'
 
 /** In the order in which a paper asks. */
@@ -69,7 +69,7 @@ export function questionsOf({ studyQuestionsList, userQuestionsList }: Paper): Q
     .map((question, place) => ({
       ...question,
       index: place + 1,
-      userData: userQuestionsList?.find(({ questionsId }) => isSameId(questionsId, question.id)),
+      userData: matchingObj(question.id, userQuestionsList ?? [], 'questionsId'),
     }))
 }
 

@@ -12,7 +12,7 @@ import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import { useCustomerContracts } from '@/mixins/records/customerContracts'
 import { useDefinedForm } from '@/mixins/forms/definedForm'
-import { useFilled } from '@/mixins/forms/filled'
+import { needed, useFilled } from '@/mixins/forms/filled'
 import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useFlowAssignees } from '@/mixins/forms/flowAssignees'
 import { useModuleRows, type ModuleFormReply } from '@/components/ticket/moduleMixins'
@@ -169,8 +169,8 @@ export function useTicketForm() {
   }
 
   async function fill(data: TicketFormReply): Promise<void> {
-    const { ticketTemplate, ticket } = data
-    if (!ticketTemplate) throw new Error('The form did not come')
+    const { ticket } = data
+    const ticketTemplate = needed(data.ticketTemplate)
     if (ticket) takeOver(ticket)
     switches.value = ticketTemplate.ticketTemplateComponent ?? {}
 

@@ -16,7 +16,6 @@ import type { ShareRecord } from '@/components/crm/ShareRow.vue'
 import { knownAmount, useRecordValues } from '@/mixins/records/recordValues'
 import { rowsOf, useLoaded } from '@/mixins/server/loaded'
 import type { Params } from '@/shell/address'
-import { sumText } from '@/util/money'
 
 /** Whom an invoice names. */
 export interface InvoiceTitle {
@@ -57,15 +56,14 @@ export function useCustomerLists(customerId: string) {
     knownAmount([opportunities, opportunityFields, stages], () => {
       const lost = stages.data?.filter(({ isLose }) => isLose === 1).at(-1)
       const counted = rowsOf(opportunities).filter(({ processId }) => !lost || processId !== lost.id)
-      return sumText(counted.map(opportunity => opportunityFields.raw(opportunity, 'money')))
+      return opportunityFields.sum(counted)
     }),
   )
 
   const contractAmount = computed(() =>
-    knownAmount([contracts, contractFields], () => {
-      const valid = rowsOf(contracts).filter(({ status }) => status !== 3)
-      return sumText(valid.map(contract => contractFields.raw(contract, 'money')))
-    }),
+    knownAmount([contracts, contractFields], () =>
+      contractFields.sum(rowsOf(contracts).filter(({ status }) => status !== 3)),
+    ),
   )
 
   return {
