@@ -3,7 +3,8 @@ import { computed, shallowRef } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import type { ScopeOption } from '@/config/dataScopes'
 import { records, type RecordName } from '@/config/records'
-import { updateAttention, type StarRequest } from '@/mixins/records/starMark'
+import { readStar, updateAttention, type StarRequest } from '@/mixins/records/starMark'
+import { moment } from '@/mixins/server/moments'
 import { reloadAfterChange } from '@/mixins/server/recordChanges'
 import type { Params } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
@@ -94,6 +95,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const { kind, succeeded = ({ success }: Envelope) => success === 0 } = config
 
   async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
+    const askedAt = moment()
     const body = await config.request({
       ...deepcopy(config.base ?? {}),
       ...((config.toFollow || toFollow) && { toFollow }),
@@ -107,7 +109,10 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
       if (!config.isQuiet) showRefusal(body)
       return 'refused'
     }
-    const records = (body.data?.records ?? []).map(row => ({ ...row, isFollow: row.attentionStatus === 1 }))
+    const records = (body.data?.records ?? []).map(row => {
+      const isFollow = row.attentionStatus === 1
+      return { ...row, isFollow: config.follow ? readStar(row.id, isFollow, askedAt) : isFollow }
+    })
     return { records, total: body.data?.total ?? 0 }
   }
 

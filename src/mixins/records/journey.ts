@@ -5,6 +5,7 @@ import type { HttpReply, PageResult } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
 import { usePagedList, type ListState, type Page, type PageParams } from '@/mixins/lists/pagedList'
 import { loadOnShow, useLoaded, type Reply } from '@/mixins/server/loaded'
+import { moment } from '@/mixins/server/moments'
 import { readEvent, type CrmEvent } from '@/util/journey/event'
 import { orNothing } from '@/util/requests'
 
@@ -85,10 +86,11 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
   const followTypes = useFollowTypes()
 
   async function load({ current, size }: PageParams): Promise<Page<CrmEvent>> {
+    const askedAt = moment()
     const { data: body } = await request({ objectId, current, type: filter.value.types, size })
     if (body.code !== 200) throw new Error(body.msg)
     const { records, pages = 0 } = body.data ?? {}
-    return { records: (records ?? []).map(readEvent), total: pages * size }
+    return { records: (records ?? []).map(event => ({ ...readEvent(event), askedAt })), total: pages * size }
   }
   const list = usePagedList<CrmEvent>({ load, unique: true })
 
@@ -154,7 +156,9 @@ export function useWholeJourney<Event extends CrmEvent>(
   const followTypes = useFollowTypes()
   const loaded = useLoaded(request)
 
-  const events = computed(() => (loaded.data ?? []).map(readEvent))
+  const events = computed(() =>
+    (loaded.data ?? []).map(event => ({ ...readEvent(event), askedAt: loaded.askedAt })),
+  )
   watch(events, now => now.some(({ type }) => type.includes('follow')) && followTypes.load())
   const eventList = computed(() => {
     const holds = kinds.find(({ id }) => id === recordType.value)?.holds

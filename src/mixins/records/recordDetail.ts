@@ -12,7 +12,7 @@ import type { FormSetVo } from '@/util/defineForm/rules'
 import { useHandOver } from './handOver'
 import { useJourney, type Journey, type JourneyRequest } from './journey'
 import { useRecordValues } from './recordValues'
-import { updateAttention, type StarRequest } from './starMark'
+import { readStar, updateAttention, type StarRequest } from './starMark'
 
 /** What detail screens read of every record, whatever its kind; its values stand in a list named after it. */
 export interface DetailRecord {
@@ -101,14 +101,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   const id = useScreen().query.id ?? ''
   const root = useRootStore()
   const values = useRecordValues(objectType)
-  /** The record that is under way was asked for after the last tap on the star was stored. */
-  let knowsStar = true
-  let pendingMarks = 0
-  const ask = () => {
-    knowsStar = !pendingMarks
-    return request({ id })
-  }
-  const loaded = useLoaded(ask, { once, succeeded })
+  const loaded = useLoaded(() => request({ id }), { once, succeeded })
   const { journey: told } = config
   const journey = told && 'request' in told ? useJourney({ objectId: id, ...told }) : told
 
@@ -119,17 +112,14 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   watch(
     () => loaded.data,
     record => {
-      if (knowsStar) isFollow.value = record?.attentionStatus === 1
+      if (record && attention) isFollow.value = readStar(id, record.attentionStatus === 1, loaded.askedAt)
     },
   )
 
   async function toggleFollow(): Promise<void> {
     if (!attention) return
     isFollow.value = !isFollow.value
-    knowsStar = false
-    pendingMarks++
     await updateAttention(attention, id, isFollow.value)
-    pendingMarks--
     tellChange()
   }
 
@@ -153,6 +143,12 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     get state() {
       return loaded.state
     },
+    /** The moment at which it was asked for. */
+    get askedAt() {
+      return loaded.askedAt
+    },
+    /** As it is now, for whoever changes it. */
+    now: loaded.now,
     get refusal() {
       return loaded.refusal
     },

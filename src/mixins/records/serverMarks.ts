@@ -1,4 +1,5 @@
 /** Marks that the server only knows how to turn over: the star of a record, the like of an entry. */
+import { moment } from '@/mixins/server/moments'
 import { debounce } from '@/util/timing'
 
 interface Mark {
@@ -9,34 +10,49 @@ interface Mark {
   settled: Promise<boolean>
 }
 
-/**
- * Gives a mark the state that its screen shows already, once the taps have paused; nothing is sent when they end
- * where they began. `turn` asks the server to turn the mark over and tells whether it did. Answers the state that
- * the server holds then: another one when the change was refused.
- */
 export function createMarks(quietTime: number) {
+  /** Those that were tapped, until they are stored. */
   const marks = new Map<string, Mark>()
-  /** Where a change was refused the mark stands as the user set it, and the server holds this. */
-  const refused = new Map<string, boolean>()
+  /** What the server held last, as far as it is known, and since when. */
+  const held = new Map<string, { isOn: boolean; since: number }>()
 
-  function startMark(key: string, held: boolean, turn: (isOn: boolean) => Promise<boolean>): Mark {
-    const mark = { wanted: held } as Mark
+  function startMark(key: string, turn: (isOn: boolean) => Promise<boolean>): Mark {
+    const stands = () => held.get(key)!.isOn
+    const mark = { wanted: stands() } as Mark
     const quiet = new Promise<void>(resolve => (mark.wait = debounce(resolve, quietTime)))
     mark.settled = quiet.then(async () => {
-      while (mark.wanted !== held && (await turn(!held))) held = !held
+      while (mark.wanted !== stands()) {
+        const isOn = !stands()
+        if (!(await turn(isOn))) break
+        held.set(key, { isOn, since: moment() })
+      }
       marks.delete(key)
-      if (held === mark.wanted) refused.delete(key)
-      else refused.set(key, held)
-      return held
+      return stands()
     })
     marks.set(key, mark)
     return mark
   }
 
-  return (key: string, isOn: boolean, turn: (isOn: boolean) => Promise<boolean>): Promise<boolean> => {
-    const mark = marks.get(key) ?? startMark(key, refused.get(key) ?? !isOn, turn)
-    mark.wanted = isOn
-    mark.wait()
-    return mark.settled
+  return {
+    /**
+     * Gives a mark the state that its screen shows already, once the taps have paused; nothing is sent when they end
+     * where they began. `turn` asks the server to turn the mark over and tells whether it did. Answers the state
+     * that the server holds then: another one when the change was refused.
+     */
+    set(key: string, isOn: boolean, turn: (isOn: boolean) => Promise<boolean>): Promise<boolean> {
+      // an entry that came without its mark
+      if (!held.has(key)) held.set(key, { isOn: !isOn, since: 0 })
+      const mark = marks.get(key) ?? startMark(key, turn)
+      mark.wanted = isOn
+      mark.wait()
+      return mark.settled
+    },
+    /** What counts of a mark that came with an answer: what was tapped since it was asked for holds over it. */
+    read(key: string, isOn: boolean, askedAt: number): boolean {
+      const known = held.get(key)
+      const isNews = !known || known.since < askedAt
+      if (isNews) held.set(key, { isOn, since: askedAt })
+      return marks.get(key)?.wanted ?? (isNews ? isOn : known.isOn)
+    },
   }
 }

@@ -1,7 +1,8 @@
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { crmApi } from '@/api/crm'
+import { moment } from '@/mixins/server/moments'
 import { feedback } from '@/shell/feedback'
-import { updateAttention } from './starMark'
+import { readStar, updateAttention } from './starMark'
 
 const reply = (success: number) => Promise.resolve({ success, data: undefined as never })
 
@@ -30,8 +31,8 @@ it('sends one change for each record once the taps have paused', async () => {
 
 it('sends nothing when the taps end where they began', async () => {
   const send = vi.spyOn(crmApi, 'clueAttention').mockImplementation(() => reply(0))
-  const state = updateAttention(crmApi.clueAttention, '1', true)
-  void updateAttention(crmApi.clueAttention, '1', false)
+  const state = updateAttention(crmApi.clueAttention, '3', true)
+  void updateAttention(crmApi.clueAttention, '3', false)
   await vi.runAllTimersAsync()
   expect(send).not.toHaveBeenCalled()
   expect(await state).toBe(false)
@@ -43,9 +44,9 @@ it('turns the mark back when it was tapped while the request was on its way', as
     .spyOn(crmApi, 'contactsAttention')
     .mockImplementationOnce(() => new Promise(resolve => (answer = () => resolve({ success: 0 }))))
     .mockImplementation(() => reply(0))
-  const state = updateAttention(crmApi.contactsAttention, '1', true)
+  const state = updateAttention(crmApi.contactsAttention, '4', true)
   await vi.advanceTimersByTimeAsync(200)
-  void updateAttention(crmApi.contactsAttention, '1', false)
+  void updateAttention(crmApi.contactsAttention, '4', false)
   answer()
   expect(await state).toBe(false)
   expect(send).toHaveBeenCalledTimes(2)
@@ -56,7 +57,7 @@ it('answers what the server still holds when it refused', async () => {
     .mockImplementationOnce(() => reply(1))
     .mockImplementationOnce(() => Promise.reject(new Error('offline')))
   for (let times = 0; times < 2; times++) {
-    const state = updateAttention(crmApi.opportunityAttention, '1', true)
+    const state = updateAttention(crmApi.opportunityAttention, '5', true)
     await vi.runAllTimersAsync()
     expect(await state).toBe(false)
   }
@@ -69,4 +70,17 @@ it('sends nothing for a star that is turned back after a refusal', async () => {
   void updateAttention(crmApi.clueAttention, '7', false)
   await vi.runAllTimersAsync()
   expect(send).toHaveBeenCalledTimes(1)
+})
+
+it('shows what was stored until an answer comes that was asked for after it', async () => {
+  vi.spyOn(crmApi, 'customerAttention').mockImplementation(() => reply(0))
+  const beforeTap = moment()
+  expect(readStar('8', false, beforeTap)).toBe(false)
+  void updateAttention(crmApi.customerAttention, '8', true)
+  const beforeStoring = moment()
+  expect(readStar('8', false, beforeStoring)).toBe(true)
+  await vi.runAllTimersAsync()
+  expect([beforeTap, beforeStoring].map(askedAt => readStar('8', false, askedAt))).toEqual([true, true])
+  // a colleague's phone has turned it over
+  expect(readStar('8', false, moment())).toBe(false)
 })

@@ -7,14 +7,17 @@ import { createMarks } from './serverMarks'
 /** Follows a record, and unfollows it the next time. */
 export type StarRequest = (record: { id: string }) => Promise<Envelope>
 
-const setMark = createMarks(200)
+const stars = createMarks(200)
+
+/** The star of a record that came with an answer, as the user has left it. */
+export const readStar = stars.read
 
 /**
  * Stores the star as its screen shows it already, once the taps have paused. Answers the state that the server
  * holds then: another one when the change was refused.
  */
 export const updateAttention = (request: StarRequest, id: string, isFollow: boolean): Promise<boolean> =>
-  setMark(id, isFollow, async isOn => {
+  stars.set(id, isFollow, async isOn => {
     // the request client tells the user why it failed
     const reply = await orNothing(request({ id }))
     if (reply?.success !== 0) return false

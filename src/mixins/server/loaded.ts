@@ -1,10 +1,14 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
 import { computed, inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/reply'
+import { t } from '@/config/i18n'
+import { withMask } from '@/shell/feedback'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
+import { showRefusal } from '@/util/toasts'
+import { isBeforeWriting, moment } from './moments'
 
 export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 
@@ -56,6 +60,17 @@ export interface Loaded<Data> {
   load: () => Promise<void>
 }
 
+/** Knows how old it is. */
+export interface Loadable<Data> extends Loaded<Data> {
+  /** The moment at which that was asked for which stands. */
+  askedAt: number
+  /**
+   * As it is now, for whoever changes it: where something was written since it was asked for, it is read anew under
+   * the mask. Nothing when that fails, and the user is told.
+   */
+  now: () => Promise<Data | undefined>
+}
+
 interface LoadOptions {
   /** After a failure, what stands goes on to count. */
   keeps?: boolean
@@ -74,25 +89,51 @@ interface ShowOptions extends Pick<LoadOptions, 'succeeded'> {
 export function loadable<Data>(
   request: () => Promise<Reply<Data>>,
   { keeps, succeeded = hasWorked }: LoadOptions = {},
-): Loaded<Data> {
+): Loadable<Data> {
   const newRequest = latestOnly()
+  /** The latest one, until its answer has come. */
+  let reading: { askedAt: number; end: Promise<void> } | undefined
+  let refused: Envelope | undefined
 
-  const loaded: Loaded<Data> = shallowReactive({
+  async function read(askedAt: number): Promise<void> {
+    const isLatest = newRequest()
+    if (loaded.state === 'failed') loaded.state = 'loading'
+    // the client tells of a lost connection
+    const body = await orNothing(request().then(bodyOf))
+    if (!isLatest()) return
+    reading = undefined
+    refused = undefined
+    if (body && succeeded(body)) {
+      Object.assign(loaded, { data: body.data ?? undefined, state: 'ready', askedAt })
+      return
+    }
+    refused = body
+    if (keeps && loaded.state === 'ready') return
+    loaded.refusal = body?.msg
+    loaded.state = 'failed'
+  }
+
+  const isNow = () => loaded.state === 'ready' && !isBeforeWriting(loaded.askedAt)
+
+  const loaded: Loadable<Data> = shallowReactive({
     data: undefined,
     state: 'loading',
-    async load() {
-      const isLatest = newRequest()
-      if (loaded.state === 'failed') loaded.state = 'loading'
-      // the client tells of a lost connection
-      const body = await orNothing(request().then(bodyOf))
-      if (!isLatest()) return
-      if (body && succeeded(body)) {
-        loaded.data = body.data ?? undefined
-        loaded.state = 'ready'
-      } else if (!keeps || loaded.state !== 'ready') {
-        loaded.refusal = body?.msg
-        loaded.state = 'failed'
-      }
+    askedAt: 0,
+    load() {
+      const askedAt = moment()
+      reading = { askedAt, end: read(askedAt) }
+      return reading.end
+    },
+    async now() {
+      if (isNow()) return loaded.data
+      await withMask(t('common.loading'), async () => {
+        if (!reading || isBeforeWriting(reading.askedAt)) void loaded.load()
+        // the screen may ask once more meanwhile
+        while (reading) await reading.end
+      })
+      if (isNow()) return loaded.data
+      if (refused) showRefusal(refused)
+      return undefined
     },
   })
   return loaded
@@ -105,7 +146,7 @@ export function loadable<Data>(
 export function useLoaded<Data>(
   request: () => Promise<Reply<Data>>,
   { once, right = '', ...options }: ShowOptions = {},
-): Loaded<Data> {
+): Loadable<Data> {
   const isAllowed = () => !right || jurisdiction(right)
   const loaded = loadable(request, { ...options, keeps: true })
   const load = () => isAllowed() && loaded.load()
@@ -162,8 +203,8 @@ export function useLoadedFor<Data>(
   choice: () => string | undefined,
   request: (id: string) => Promise<Reply<Data>>,
   options?: LoadOptions,
-): Readonly<Ref<Loaded<Data>>> {
-  const loaded = shallowRef<Loaded<Data>>() as Ref<Loaded<Data>>
+): Readonly<Ref<Loadable<Data>>> {
+  const loaded = shallowRef<Loadable<Data>>() as Ref<Loadable<Data>>
 
   function start(id = ''): void {
     loaded.value = loadable(() => request(id), options)

@@ -15,6 +15,7 @@ import { isRecord } from '@/util/data'
 import { reportMistake } from '@/util/requests'
 import { showMessage, showRefusal } from '@/util/toasts'
 import { bodyOf, type Reply } from './loaded'
+import { noteWriting } from './moments'
 import { useChangeOfRecord } from './recordChanges'
 import { useUnfinished } from './unfinished'
 
@@ -117,6 +118,8 @@ export function useWrite() {
     isBusy.value = true
     const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
     isBusy.value = false
+    // a refusal, too, tells that the screen is out of date
+    if (outcome.state !== 'unsent') noteWriting()
     if (outcome.state === 'done' || outcome.state === 'lost') {
       tellChange(writing.changes)
       // a task may have ended with it, or begun

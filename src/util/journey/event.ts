@@ -38,6 +38,8 @@ export interface CrmEvent {
   /** 1: the user likes it. */
   isLike?: number | null
   likeCount?: number | null
+  /** The moment at which it was asked for. */
+  askedAt?: number
   followVo?: FollowVo | null
   commentVoList?: EventComment[] | null
   phoneCallVo?: PhoneCallVo | null

@@ -2,6 +2,7 @@
 import dayjs from 'dayjs'
 import { staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
+import { createMarks } from '@/mixins/records/serverMarks'
 import { withQuery } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
 
@@ -32,6 +33,9 @@ export interface RecentItem {
   objectType?: number
   objectId?: string
 }
+
+/** Of articles. */
+export const stars = createMarks(500)
 
 const WEEK = 7
 
