@@ -1,6 +1,7 @@
 /** A form that asks colleagues for their consent, written by the fields of its template. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
+import CustomerField from '@/components/crm/CustomerField.vue'
 import { t } from '@/config/i18n'
 import { pickOf, useFixedForm, type Person, type PickedRecord } from '@/mixins/forms/fixedForm'
 import type { FormReply } from '@/mixins/forms/recordForm'
@@ -54,6 +55,7 @@ export function useApprovalForm() {
       key: 'customer',
       label: t('crm.belongCustomer'),
       kind: 'record',
+      widget: CustomerField,
       required: true,
       missing: '请选择所属客户',
       locked: Boolean(customerId || id),
