@@ -3,36 +3,17 @@ import { hasWorked, type Envelope, type ListQuery, type PageResult } from '@/com
 import type { CollectionRecord } from '@/api/records'
 import type { RecordListConfig } from '@/mixins/lists/recordList'
 import type { Params } from '@/shell/address'
+import { knownMembers } from './knownMembers'
 
-/** What of the list's choices the server knows here. */
-const members = [
-  'current',
-  'size',
-  'q',
-  'beginTime',
-  'endTime',
-  'arrivalBeginTime',
-  'arrivalEndTime',
-  'isArrival',
-  'companyInvoiceId',
-  'arrivalWay',
-  'moneyMin',
-  'moneyMax',
-  'dataPermission',
-  'typeDataPermission',
-  'dataPermissions',
-  'ticketTemplateId',
-  'permission',
-]
+const members = ['arrivalBeginTime', 'arrivalEndTime', 'isArrival', 'companyInvoiceId', 'arrivalWay']
 
 type PageCall<Row> = (body: unknown, query: Params) => Promise<Envelope<PageResult<Row>>>
 
 export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>) =>
   ({
-    request: ({ current, size, permission, ...choices }: ListQuery) => {
-      const all: Record<string, unknown> = { ...choices, current, size, permission }
-      const body = Object.fromEntries(members.filter(name => name in all).map(name => [name, all[name]]))
-      return call(body, { current, size, ...permission })
+    request: (query: ListQuery) => {
+      const { current, size, permission } = query
+      return call(knownMembers(query, members), { current, size, ...permission })
     },
     succeeded: hasWorked,
     showSwitch: false,
