@@ -61,11 +61,27 @@ export type FilterSection = FilterWidget & {
 export const startOf = (sections: readonly FilterSection[]): Chosen =>
   Object.fromEntries(sections.flatMap(({ key, start }) => (start ? [[key, start]] : [])))
 
+/** What a box for numbers takes of a text: its digits, and the first point. */
+export function numberTyped(text: string): string {
+  const [whole = '', ...rest] = text.replace(/[^\d.]/g, '').split('.')
+  return rest.length ? `${whole}.${rest.join('')}` : whole
+}
+
+function settle(section: FilterSection, chosen: string[]): string[] {
+  const isTyped = section.kind === 'inputs' && section.isNumber
+  // nobody has gone on after the point
+  const values = isTyped ? chosen.map(text => text.replace(/\.$/, '')) : chosen
+  return section.settle?.(values) ?? values
+}
+
 /** What was chosen, once it is confirmed. */
 export const settled = (sections: readonly FilterSection[], chosen: Chosen): Chosen => ({
   ...chosen,
   ...Object.fromEntries(
-    sections.flatMap(({ key, settle }) => (settle && chosen[key] ? [[key, settle(chosen[key])]] : [])),
+    sections.flatMap(section => {
+      const values = chosen[section.key]
+      return values ? [[section.key, settle(section, values)]] : []
+    }),
   ),
 })
 

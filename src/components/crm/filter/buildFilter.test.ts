@@ -1,6 +1,6 @@
 import { beforeEach, expect, it } from 'vitest'
 import { useRootStore } from '@/store/root'
-import { settled, type Chosen } from '@/util/filters'
+import { numberTyped, settled, type Chosen } from '@/util/filters'
 import { buildFilter } from './buildFilter'
 import { sectionsOf, type ListType } from './filterSections'
 
@@ -45,6 +45,13 @@ it.each<[string, ListType, Chosen, object]>([
     { beginTime: day[0], endTime: day[1], drawBeginTime: day[0], drawEndTime: day[1] },
   ],
   ['days of the pool', 'cluePool', { clueTime: day }, { abandonBeginTime: day[0], abandonEndTime: day[1] }],
+  ['no days where a list asks for none', 'agent', {}, { abandonBeginTime: '', abandonEndTime: '' }],
+  [
+    'no days of stages for clues',
+    'clue',
+    {},
+    { processSwitchTimeBeginTime: '', processSwitchTimeEndTime: '' },
+  ],
   ['my follows', 'customer', { attention: ['mine'] }, { isAttention: 1, attentionUserId: [me] }],
   [
     'all follows',
@@ -69,9 +76,19 @@ it.each<[string, ListType, Chosen, object]>([
   ['collected', 'plan', { isMake: ['1'] }, { isMake: ['1'], isArrival: '1' }],
   ['collected taken back', 'plan', { isMake: [] }, { isMake: [], isArrival: undefined }],
   ['an exact amount', 'invoice', { money: ['64.1'] }, { moneyMin: 64100, moneyMax: '' }],
+  ['an unfinished amount', 'invoice', { money: ['0', '.'] }, { moneyMin: 0, moneyMax: '' }],
   ['crossed amounts', 'collection', { money: ['500', '200'] }, { moneyMin: 500_000, moneyMax: '' }],
   ['a template', 'ticket', { templateId: ['9'] }, { templateId: '9', ticketTemplateTypeId: [] }],
   ['a number', 'quotation', { q: ['BJ-7'] }, { q: 'BJ-7' }],
 ])('sends %s', (_, list, chosen, sent) => {
   expect(recordOf(list, chosen)).toMatchObject(sent)
+})
+
+it.each([
+  ['abc', ''],
+  ['1,200.50', '1200.50'],
+  ['1.2.3', '1.23'],
+  ['057188', '057188'],
+])('takes %j for %j where a number is asked for', (text, number) => {
+  expect(numberTyped(text)).toBe(number)
 })

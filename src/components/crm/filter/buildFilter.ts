@@ -1,7 +1,7 @@
 /** The record that the filter panel hands over. */
 import { filterRecord, type Chosen } from '@/util/filters'
 import type { FieldCondition } from '@/util/listFilter'
-import { sectionsOf, type ListType } from './filterSections'
+import { clues, sectionsOf, type ListType } from './filterSections'
 
 /** As lists lay it over their requests. */
 export interface ScreenFilter {
@@ -12,6 +12,12 @@ export interface ScreenFilter {
   detailList: FieldCondition[]
   /** What else there is depends on the list. */
   [member: string]: unknown
+}
+
+/** Days that the server is always told of, also by lists that don't ask for them. */
+function noDays(list: ListType): object {
+  const stages = clues.includes(list) && { processSwitchTimeBeginTime: '', processSwitchTimeEndTime: '' }
+  return { ...(list !== 'clue' && { abandonBeginTime: '', abandonEndTime: '' }), ...stages }
 }
 
 export function buildFilter(list: ListType, chosen: Chosen, detailList: FieldCondition[]): ScreenFilter {
@@ -33,6 +39,7 @@ export function buildFilter(list: ListType, chosen: Chosen, detailList: FieldCon
     poolIdList: [],
     isAttention: 0,
     attentionUserId: [],
+    ...noDays(list),
     ...filterRecord(sectionsOf(list), chosen),
   }
 }

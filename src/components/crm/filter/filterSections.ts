@@ -55,7 +55,10 @@ function sendAttention(values: string[], { followers = [] }: Chosen) {
   }
 }
 
-const clues: ListType[] = ['clue', 'cluePool', 'toClue']
+/** As a number, but for a bound that was not typed. */
+const thousandths = (typed: string) => typed && Number(setMoney(typed))
+
+export const clues: ListType[] = ['clue', 'cluePool', 'toClue']
 const followed: ListType[] = ['customer', 'contacts', 'opportunity', ...clues]
 const collections: ListType[] = ['collection', 'plan']
 const creationTitles: Partial<Record<ListType, string>> = { call: '通话日期', sms: '发送时间' }
@@ -155,7 +158,7 @@ const table = (
     unit: '￥',
     isNumber: true,
     settle: ([min = '', max = '']) => [min, Number(min) > Number(max) ? '' : max],
-    send: ([min = '', max = '']) => ({ moneyMin: setMoney(min), moneyMax: setMoney(max) }),
+    send: ([min = '', max = '']) => ({ moneyMin: thousandths(min), moneyMax: thousandths(max) }),
     lists: [...collections, 'invoice'],
   },
   {
