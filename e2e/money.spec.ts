@@ -166,16 +166,24 @@ describe('the amount of a contract', () => {
     expect(cents.reduce((sum, amount) => sum + amount, 0)).toBe(contract.contractMoney / 10)
     expect(Math.max(...cents) - Math.min(...cents)).toBeLessThan(2)
 
-    await list().last().getByRole('button', { name: '删除' }).tap()
+    await list().first().getByRole('button', { name: '删除' }).tap()
+    await list()
+      .first()
+      .getByRole('button', { name: /^回款方式/ })
+      .tap()
+    await form.sheet().getByText('支付宝').tap()
     await form.button('新增一条').tap()
     await form.button('确认提交').tap()
     await app.says('请填写计划回款日期')
     await list().last().getByRole('button', { name: '删除' }).tap()
     await form.button('确认提交').dblclick()
     await app.says('操作成功')
-    const batches = await form.sent<{ contractId: string }[]>('POST', '/crm/arrivalPlan/saveBatch')
+    const batches = await form.sent<object[]>('POST', '/crm/arrivalPlan/saveBatch')
     expect(batches).toHaveLength(1)
-    expect(batches[0]!.map(({ contractId }) => contractId)).toEqual(Array(6).fill(contract.id))
+    expect(batches[0]).toMatchObject(
+      [1, 2, 3, 4, 5, 6].map(index => ({ index, contractId: contract.id, companyInvoiceName: '' })),
+    )
+    expect(batches[0]![0]).toMatchObject({ arrivalWay: 'alipay', arrivalWayName: '支付宝' })
     expect(app.problems).toEqual([])
   })
 

@@ -2,6 +2,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { contractText } from '@/config/businessTypes'
 import { arrivalWayType } from '@/config/statuses'
+import { lookup } from '@/config/vocabulary'
 import { useFixedForm, type Row } from '@/mixins/forms/fixedForm'
 import { addUp, getMoney, setMoney } from '@/util/money'
 import { splitMoney } from './batchPlan'
@@ -11,7 +12,7 @@ export function usePlanRows() {
   const accounts = useCompanyAccounts()
   let lastKey = 0
 
-  function rowOf(arrivalTime = '', money?: number) {
+  function rowOf(index: number, arrivalTime = '', money?: number) {
     const values = shallowReactive({
       arrivalTime,
       money: String(getMoney(money) ?? ''),
@@ -47,7 +48,7 @@ export function usePlanRows() {
       },
       { key: 'remark', label: '备注', hint: '请输入备注' },
     ])
-    return { key: ++lastKey, values, form }
+    return { key: ++lastKey, index, values, form }
   }
 
   const rows = shallowRef<ReturnType<typeof rowOf>[]>([])
@@ -56,26 +57,28 @@ export function usePlanRows() {
     rows,
     /** In units. */
     total: computed(() => addUp(rows.value.map(({ values }) => values.money))),
-    add: () => void (rows.value = [...rows.value, rowOf()]),
+    add: () => void (rows.value = [...rows.value, rowOf(rows.value.length)]),
     remove: (key: number) => void (rows.value = rows.value.filter(row => row.key !== key)),
     /** One for each day, in place of those that stand. The amount is in thousandths. */
     divide(money: number, days: string[]): void {
       const parts = splitMoney(money, days.length)
-      rows.value = days.map((day, index) => rowOf(day, parts[index]))
+      rows.value = days.map((day, index) => rowOf(index, day, parts[index]))
     },
     complaint: (): string =>
       rows.value.length
         ? (rows.value.map(({ form }) => form.complaint()).find(Boolean) ?? '')
         : '请生成批量添加数据',
-    /** Each with whose money it is. */
+    /** Each with whose money it is, and with the place at which it was made. */
     toSend: (owner: object) =>
-      rows.value.map(({ values }, index) => ({
+      rows.value.map(({ index, values }) => ({
         ...owner,
         index,
         arrivalTime: `${values.arrivalTime} 00:00:00`,
         money: setMoney(values.money),
         arrivalWay: values.arrivalWay,
+        arrivalWayName: lookup(arrivalWayType, values.arrivalWay) ?? '',
         companyInvoiceId: values.account?.id ?? '',
+        companyInvoiceName: values.account?.name ?? '',
         remark: values.remark,
       })),
   }
