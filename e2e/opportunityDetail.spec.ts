@@ -66,6 +66,8 @@ it('says that its stages could not be read, and reads them again', async () => {
   await open('初步接洽')
   await app.says('流程已停用')
   expect(await app.top('.stage-flow').innerText()).not.toContain('该阶段任务')
+  // a follow-up would find no stage to choose
+  expect(await app.page.evaluate(() => localStorage.getItem('processBoostList'))).toBeNull()
   await app.top('.stage-flow').getByRole('button', { name: '点击重试' }).tap()
   await expect.poll(stageName).toBe('初步接洽')
   await app.top('.stage-flow').getByText('该阶段任务').waitFor()

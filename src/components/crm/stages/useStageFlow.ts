@@ -69,8 +69,9 @@ async function readStages<Row>(
 ): Promise<Envelope<Reading>> {
   const changes = changesOf([kind])
   const { data, ...reply } = bodyOf(await request)
-  if (reply.code !== 200) showRefusal(reply)
-  return { ...reply, data: { stages: read(data ?? []), changes } }
+  if (reply.code === 200) return { ...reply, data: { stages: read(data ?? []), changes } }
+  showRefusal(reply)
+  return reply
 }
 
 export function useStageFlow<Row extends StagedRecord>(
@@ -103,7 +104,8 @@ export function useStageFlow<Row extends StagedRecord>(
   let reading = Promise.resolve()
   const load = () => (reading = loaded.load())
 
-  const hasStages = computed(() => !isClue || Boolean(record.value?.processBoostId))
+  const hasProcess = computed(() => Boolean(record.value?.processBoostId))
+  const hasStages = computed(() => !isClue || hasProcess.value)
   watch(record, () => record.value && hasStages.value && load())
 
   const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }))
@@ -143,7 +145,7 @@ export function useStageFlow<Row extends StagedRecord>(
   const enter = (stage: Stage) =>
     change(
       () =>
-        stage.processBoostId
+        hasProcess.value
           ? crmApi.updateThisFlow({ processFlowId: stage.id, ...about })
           : crmApi.chengeOpportunityProcess({ id, processId: stage.id }),
       question(stage),
@@ -157,7 +159,7 @@ export function useStageFlow<Row extends StagedRecord>(
     if (convert) {
       sheets.showStages = false
       convert(stage)
-    } else if (stage.processBoostId) void change(() => complete(stage, ''), question(stage))
+    } else if (hasProcess.value) void change(() => complete(stage, ''), question(stage))
     else void enter(stage)
   }
 
@@ -186,7 +188,7 @@ export function useStageFlow<Row extends StagedRecord>(
     if (!stage) return
     void change(
       () =>
-        stage.processBoostId
+        hasProcess.value
           ? complete(stage, reason.name, isClue ? reason.id : undefined)
           : crmApi.chengeOpportunityProcess({ id, processId: stage.id, reason: reason.name }),
       '',
@@ -201,7 +203,7 @@ export function useStageFlow<Row extends StagedRecord>(
 
   /** Without a process anybody may try; the server decides. */
   const canChange = computed(
-    () => !isEnded.value && (!record.value?.processBoostId || (detail.isOwner && Boolean(current.value))),
+    () => !isEnded.value && (!hasProcess.value || (detail.isOwner && Boolean(current.value))),
   )
 
   /** Of the stages: those that are known stand until others have come. */
