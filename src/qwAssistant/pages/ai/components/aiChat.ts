@@ -70,7 +70,9 @@ export function useAiChat() {
       .map(({ type, role, content }) => itemOf(type === 1 || role === 'assistant', textOf(content)))
       .reverse()
     items.value = [...earlier, ...items.value]
-    if (earlier.length < SIZE || historyPage * SIZE >= data.total) historyState = 'finished'
+    // the server does not always count them
+    const isAll = data.total > 0 && historyPage * SIZE >= data.total
+    if (earlier.length < SIZE || isAll) historyState = 'finished'
     historyPage++
     return earlier.length > 0
   }
