@@ -155,6 +155,24 @@ describe('uploads', () => {
     expect(feedback).toMatchObject({ toast: { text: toast, icon: 'none' }, masks: [] })
   })
 
+  it('sends pictures three at a time, and tells in the end of one that failed among them', async () => {
+    let underWay = 0
+    const crowds: number[] = []
+    class Slow extends Upload {
+      override send(form: FormData) {
+        Upload.reply = crowds.push(++underWay) === 4 ? '{"code":500,"msg":"图片过大"}' : stored
+        const { onload } = this
+        this.onload = () => void (underWay--, onload())
+        super.send(form)
+      }
+    }
+    vi.stubGlobal('XMLHttpRequest', Slow)
+    const uploads = Array.from({ length: 9 }, () => uploadImg({ filePath: file }, 'staff'))
+    const ends = await Promise.allSettled(uploads)
+    expect([ends.filter(({ status }) => status === 'fulfilled').length, Math.max(...crowds)]).toEqual([8, 3])
+    expect(feedback).toMatchObject({ toast: { text: '图片过大' }, masks: [] })
+  })
+
   it('hands a field only the files that were stored', () => {
     const onDone = vi.fn()
     fileCallback({ type: 'success', responseText: refusal, file }, onDone)

@@ -3,9 +3,10 @@ import { appConfig } from '@/config/app'
 import { hideLoading, toast, withMask } from '@/shell/feedback'
 import { tokenOf, type Asker } from '@/util/asker'
 import { fileServices, formatSrc_ } from '@/util/files'
+import { orNothing } from '@/util/requests'
+import { atMost } from '@/util/timing'
 import { fileHeader, readEnvelope, sendFile, type SendOptions } from './fileTransfer'
 import { toPortalLogin } from './portalLogin'
-import type { Envelope } from './reply'
 import { endSignIn } from './session'
 
 export interface UploadOptions {
@@ -16,6 +17,9 @@ export interface UploadOptions {
   /** Further fields of the form. */
   formData?: object
 }
+
+/** Files that go up at the same time: one that waits for a connection would be given up as silent. */
+export const MOST_AT_ONCE = 3
 
 interface UploadKind {
   path: string
@@ -52,36 +56,49 @@ async function send(kind: UploadKind, { filePath, formData, ...options }: Upload
   const signed = fileHeader(asker)
   const header = Object.keys(signed).length ? signed : options.header
   const address = uploadAddress(kind, asker)
-  try {
-    const file = await readFile(filePath)
-    const body = readEnvelope<string>(await sendFileOf(asker, address, file, { header, formData }))
-    if (!body) throw new Error('The reply can not be read')
-    return body
-  } catch (error) {
-    toast(kind.failed)
-    throw error
-  }
+  const file = await readFile(filePath)
+  return readEnvelope<string>(await sendFileOf(asker, address, file, { header, formData }))
 }
 
-function outcome(kind: UploadKind, { code, msg = kind.failed, data = '' }: Envelope<string>): string {
+/** Tells how it ended. Answers what the server made of the file; what it rejects with has the words that were told. */
+async function upload(kind: UploadKind, options: UploadOptions, asker: Asker): Promise<string> {
+  const { code, msg = kind.failed, data = '' } = (await orNothing(send(kind, options, asker))) ?? {}
   toast(code === 200 ? kind.done : msg, { icon: code === 200 ? 'success' : 'none' })
   if (code !== 200) throw new Error(msg)
   return data
 }
 
 /** Answers the attachment's id. Screens show the progress themselves. */
-export const uploadFile = async (options: UploadOptions, asker: Asker): Promise<string> =>
-  outcome(attachment, await send(attachment, options, asker))
+export const uploadFile = (options: UploadOptions, asker: Asker): Promise<string> =>
+  upload(attachment, options, asker)
+
+const inTurn = atMost(MOST_AT_ONCE)
+
+let underWay = 0
+/** The words of a failure that the notice of the next picture has replaced: they are told again at the end. */
+let failure = ''
 
 /** Answers the address at which the picture is shown; in the portal its stored path. */
 export async function uploadImg(options: UploadOptions, asker: Asker): Promise<string> {
-  const path = outcome(picture, await withMask('图片上传中', () => send(picture, options, asker)))
-  return asker === 'member' ? path : formatSrc_(path, '', asker)
+  underWay++
+  try {
+    const path = await withMask('图片上传中', () => inTurn(() => upload(picture, options, asker)))
+    return asker === 'member' ? path : formatSrc_(path, '', asker)
+  } catch (error) {
+    // what the last one says stays there
+    failure = underWay > 1 && error instanceof Error ? error.message : ''
+    throw error
+  } finally {
+    if (!--underWay && failure) {
+      toast(failure)
+      failure = ''
+    }
+  }
 }
 
 /** Keeps a signature as it was drawn; answers its stored path. */
-export const uploadSignature = async (filePath: Blob, asker: Asker): Promise<string> =>
-  outcome(signature, await send(signature, { filePath }, asker))
+export const uploadSignature = (filePath: Blob, asker: Asker): Promise<string> =>
+  upload(signature, { filePath }, asker)
 
 /** Where an upload field sends its files, and how large they may be, in MB. */
 export const fileOption = (asker: Asker) => ({

@@ -1,6 +1,6 @@
 /** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
 import { onBeforeUnmount, shallowReactive, shallowRef } from 'vue'
-import { fileCallback, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
+import { fileCallback, MOST_AT_ONCE, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
 import { useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
@@ -48,8 +48,7 @@ export interface UploadEvents {
   end(entry: UploadEntry, result: UploadResult): void
 }
 
-/** A file that waits for a connection would be given up as silent. */
-const inTurn = atMost(3)
+const inTurn = atMost(MOST_AT_ONCE)
 
 /** Why a record that is saved now would lack some of these; an empty text when they are all there. */
 function uploadComplaint(entries: UploadEntry[]): string {
