@@ -1,5 +1,5 @@
 /** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
-import { onBeforeUnmount, shallowReactive, shallowRef } from 'vue'
+import { inject, onBeforeUnmount, shallowReactive, shallowRef, type InjectionKey } from 'vue'
 import { fileCallback, MOST_AT_ONCE, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
 import { useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
@@ -50,12 +50,13 @@ export interface UploadEvents {
 
 const inTurn = atMost(MOST_AT_ONCE)
 
-/** Why a record that is saved now would lack some of these; an empty text when they are all there. */
-function uploadComplaint(entries: UploadEntry[]): string {
-  const missing = entries.filter(({ id, file }) => file && !id)
-  if (missing.some(({ progress }) => progress !== undefined)) return '附件上传中，请稍候'
-  return missing.length ? '有附件上传失败，请重试或删除' : ''
-}
+/** Provided by a part of a form that can be folded: opens it, for what has to be mended in it. */
+export const unfoldKey: InjectionKey<() => void> = Symbol('unfold')
+
+const isUnderWay = ({ progress }: UploadEntry): boolean => progress !== undefined
+/** It did not arrive, and may be sent again. */
+export const isFailed = (entry: UploadEntry): boolean =>
+  Boolean(entry.file) && !entry.id && !isUnderWay(entry)
 
 let lastId = 0
 
@@ -74,13 +75,23 @@ function readRefs(value: unknown): UploadFileRef[] {
 export function useUploads(
   option: () => ReturnType<typeof fileOption>,
   events: UploadEvents,
-  isShown: () => boolean,
+  /** A part of the form that is switched off is not saved. */
+  isOff: () => boolean,
 ) {
   const asker = useAsker()
+  const unfold = inject(unfoldKey, () => {})
   const entries = shallowRef<UploadEntry[]>([])
   const stored = () => entries.value.filter(({ id }) => id).map(toRef)
 
-  useSaveCheck(() => (isShown() ? uploadComplaint(entries.value) : ''))
+  const holdsAny = (isSo: (entry: UploadEntry) => boolean) => !isOff() && entries.value.some(isSo)
+
+  /** A record that is saved now would lack some of these. */
+  useSaveCheck(() => {
+    if (holdsAny(isUnderWay)) return '附件上传中，请稍候'
+    if (!holdsAny(isFailed)) return ''
+    unfold()
+    return '有附件上传失败，请重试或删除'
+  })
   onBeforeUnmount(() => show([]))
 
   /** What is listed no longer is not sent any further. */
