@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
 import { swipe } from './browser'
 
 const LIST = '/crm/pages/crmList/opportunity'
@@ -56,13 +56,21 @@ it('asks also where nothing lies below', async () => {
   await app.page.getByRole('navigation').waitFor()
 })
 
-it('leaves without a question where a draft is kept', async () => {
+it('leaves without a question where a draft is kept, once all of it has arrived', async () => {
   const RESULT = '/pages/schedule/writeResults?scheduleId=1'
   const text = () => app.top('.editor-html__text')
   await follow(RESULT)
   await text().fill('设备已验收')
+  const upload = await app.hold('/system/files/accessory')
+  await chooseFiles(app.top('').getByRole('button', { name: '上传附件' }), { '验收单.png': Buffer.alloc(9) })
+  await upload.asked()
+  await arrow().tap()
+  await answer('取消')
+  await upload.release()
+  await app.says('上传成功')
   await arrow().tap()
   await isAt(LIST)
   await follow(RESULT)
   await expect.poll(() => text().textContent()).toBe('设备已验收')
+  await app.top('.file-row').getByText('验收单.png').waitFor()
 })

@@ -1,5 +1,14 @@
 /** What the user has entered on a screen and not saved yet. What the screen fills in by itself does not count. */
-import { hasInjectionContext, inject, shallowRef, type Ref } from 'vue'
+import {
+  hasInjectionContext,
+  inject,
+  onBeforeUnmount,
+  provide,
+  shallowReactive,
+  shallowRef,
+  type InjectionKey,
+  type Ref,
+} from 'vue'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
 
@@ -41,4 +50,21 @@ export function withoutUser(work: () => void): void {
   } finally {
     isAutomatic = false
   }
+}
+
+type Transfers = Set<() => boolean>
+const transfersKey: InjectionKey<Transfers> = Symbol('transfers')
+
+/** For the frame of a form: whether something in it is on its way, which no draft keeps. */
+export function useTransfers(): () => boolean {
+  const transfers: Transfers = shallowReactive(new Set())
+  provide(transfersKey, transfers)
+  return () => [...transfers].some(isUnderWay => isUnderWay())
+}
+
+/** Tells the form around it what would be lost if it closed now. */
+export function noteTransfers(isUnderWay: () => boolean): void {
+  const transfers = inject(transfersKey, undefined)
+  transfers?.add(isUnderWay)
+  onBeforeUnmount(() => transfers?.delete(isUnderWay))
 }

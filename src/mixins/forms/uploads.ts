@@ -6,6 +6,7 @@ import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
 import { fileId } from '@/util/files'
 import { atMost } from '@/util/timing'
+import { noteTransfers } from './unsavedChanges'
 
 /** A stored attachment, as records keep it. */
 export interface UploadFileRef {
@@ -85,6 +86,7 @@ export function useUploads(
 
   const holdsAny = (isSo: (entry: UploadEntry) => boolean) => !isOff() && entries.value.some(isSo)
 
+  noteTransfers(() => holdsAny(isUnderWay))
   /** A record that is saved now would lack some of these. */
   useSaveCheck(() => {
     if (holdsAny(isUnderWay)) return '附件上传中，请稍候'
