@@ -24,7 +24,8 @@ export default defineConfig({
   server: { port: 5173, host: true },
   preview: { port: 4173 },
   build: {
-    target: 'es2022',
+    // the oldest browsers that the app starts in; the page itself tells older ones so (`index.html`)
+    target: ['safari15.4', 'chrome95'],
     // what the app contains of others asks for its terms to go with it
     license: { fileName: 'licenses.txt' },
     rolldownOptions: { output: { codeSplitting: { groups: startGroups } } },

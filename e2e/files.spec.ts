@@ -152,6 +152,15 @@ describe('a stored file', () => {
     app.problems.splice(0)
   })
 
+  it('is offered for download where the browser is too old for what shows it', async () => {
+    await app.page.route(/\/PdfView-.*\.js$/, route =>
+      route.fulfill({ body: 'syntax of tomorrow', contentType: 'text/javascript' }),
+    )
+    await app.open(`${PREVIEW}?id=1700000000000000028&fileName=报价单.pdf`)
+    await button('下载').waitFor()
+    expect(app.problems.splice(0)).toEqual([expect.stringContaining('SyntaxError')])
+  })
+
   it('is fetched with the token of whoever looks, and with none from another server', async () => {
     const { origin } = new URL(inject('appUrl'))
     await app.open(SAVED)

@@ -4,7 +4,7 @@ const RETRY_DELAY = 3000
 
 /**
  * A part of a screen that comes after it, and is asked for again for as long as there is no network. `meanwhile`
- * keeps its place.
+ * keeps its place. A part that this browser can't read breaks, for the components above to deal with.
  */
 export const lazyPart = <Part extends Component>(
   loader: AsyncComponentLoader<Part>,
@@ -14,5 +14,6 @@ export const lazyPart = <Part extends Component>(
     loader,
     loadingComponent: meanwhile,
     delay: 0,
-    onError: (_error, retry) => void setTimeout(retry, RETRY_DELAY),
+    onError: (error, retry, fail) =>
+      void (error instanceof SyntaxError ? fail() : setTimeout(retry, RETRY_DELAY)),
   })
