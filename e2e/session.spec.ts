@@ -174,3 +174,11 @@ it('sends nothing for the company that the next tab has signed in to', async () 
   await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   expect(await app.requests('/crm/eventComment')).toEqual([])
 })
+
+it('says so where the browser is too old, and does not start', async () => {
+  const { page, open } = await visit()
+  await page.addInitScript(() => Reflect.deleteProperty(window, 'reportError'))
+  await open('')
+  expect(await page.locator('#launch').innerText()).toBe('当前浏览器版本过低，请升级后使用')
+  expect(await page.locator('#app').innerHTML()).toBe('')
+})

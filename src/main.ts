@@ -67,4 +67,5 @@ async function start() {
   watch(isMember, isPortal => isPortal || onAppShow(), { immediate: true })
 }
 
-void start()
+// the page has told those who need a newer browser
+if ('reportError' in window) void start()
