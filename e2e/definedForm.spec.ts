@@ -190,3 +190,29 @@ describe('any form that the server defines', () => {
     expect(await end.textContent()).toMatch(/^\d{4}-\d\d-\d\d$/)
   })
 })
+
+it('keeps the field in hand in sight: between title and buttons, and above the keyboard', async () => {
+  await app.open(FORM)
+  await input('姓名').focus()
+  const hidden = await app.page.evaluate(async () => {
+    const keyboard = 412
+    Object.defineProperty(visualViewport, 'height', { value: innerHeight - keyboard })
+    visualViewport!.dispatchEvent(new Event('resize'))
+
+    const form = document.querySelector('.edit-frame')!
+    const fields = [...form.querySelectorAll<HTMLElement>('input:not([type=file], :disabled)')]
+    const hidden: string[] = []
+    // as the keys of the keyboard lead, down and up again
+    for (const field of [...fields, ...fields.reverse()]) {
+      field.focus()
+      await new Promise(resolve => requestAnimationFrame(() => setTimeout(resolve)))
+      const { top, bottom } = field.getBoundingClientRect()
+      const title = form.querySelector('header')!.getBoundingClientRect()
+      const buttons = form.querySelector('footer')!.getBoundingClientRect()
+      if (buttons.bottom > innerHeight - keyboard || top < title.bottom || bottom > buttons.top)
+        hidden.push(field.closest('label, [id]')?.textContent ?? field.id)
+    }
+    return fields.length > 4 ? hidden : ['no form']
+  })
+  expect(hidden).toEqual([])
+})

@@ -66,9 +66,6 @@ export const onHide = (hook: () => void) => void useHook('hide', hook)
 /** The pull's indicator stays until the hook's promise has settled. */
 export const onPullDownRefresh = (hook: () => unknown) => void useHook('pullDownRefresh', hook)
 
-/** The height that the soft keyboard covers, 0 when it has closed. */
-export const onKeyboardHeight = (hook: (height: number) => void) => void useHook('keyboardHeight', hook)
-
 /** A hook that answers true keeps the screen open. The last one registered is asked first. */
 export const onBackPress = (hook: () => boolean | void) => void useHook('backPress', hook)
 

@@ -12,7 +12,6 @@ export interface ScreenHooks {
   show: () => void
   hide: () => void
   pullDownRefresh: () => unknown
-  keyboardHeight: (height: number) => void
   /** True when the press was used and the screen stays. */
   backPress: () => boolean | void
   /** True while a press of the back key would be used. */
@@ -105,7 +104,6 @@ const emptyHooks = (): HookSets => ({
   show: new Set(),
   hide: new Set(),
   pullDownRefresh: new Set(),
-  keyboardHeight: new Set(),
   backPress: new Set(),
   holdsBack: new Set(),
 })
