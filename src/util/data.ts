@@ -26,6 +26,9 @@ export function JSONstringify(value: unknown): unknown {
 export const isEmpty = (value: unknown): boolean =>
   !value || (typeof value === 'object' && !Object.keys(value).length)
 
+/** As `isEmpty`, but 0 is a value. */
+export const isNothing = (value: unknown): boolean => value !== 0 && isEmpty(value)
+
 /** A copy that shares no list or record with the original. Files and the like are shared. */
 export function deepcopy<Value>(value: Value): Value {
   if (Array.isArray(value)) return value.map(item => deepcopy(item)) as Value

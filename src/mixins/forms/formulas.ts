@@ -2,7 +2,7 @@
 import { systemApi } from '@/api/system'
 import { useLastTry, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
-import { isEmpty } from '@/util/data'
+import { isNothing } from '@/util/data'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
@@ -46,7 +46,7 @@ const countOf = ({
   defineFormContent: value,
   mute,
 }: Pick<FormEntry, 'defineFormContent' | 'mute'>): string =>
-  mute || (isEmpty(value) && value !== 0) ? '' : JSON.stringify(value)
+  mute || isNothing(value) ? '' : JSON.stringify(value)
 
 interface Change {
   entry: FormEntry

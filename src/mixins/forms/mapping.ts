@@ -12,7 +12,7 @@ import {
 } from '@/util/defineForm/mapping'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
-import { isEmpty } from '@/util/data'
+import { isEmpty, isNothing } from '@/util/data'
 import { isCallable } from '@/util/dialling'
 import { latestOnly, orNothing } from '@/util/requests'
 import type { DefinedForm, FormEntry } from './definedForm'
@@ -75,7 +75,7 @@ export function fillMapped(
     mappings.some(({ toSystemField }) => toSystemField === systemField)
   const valueOf = ({ filedData }: FormEntry) => {
     const value = getMappingValue(mappings, filedData, source)
-    return isEmpty(value) ? getDefineFormContent(undefined, filedData) : value
+    return isNothing(value) ? getDefineFormContent(undefined, filedData) : value
   }
   form.suggestValues(new Map(entries.filter(isMapped).map(entry => [entry, valueOf(entry)])))
 }

@@ -119,6 +119,7 @@ it.each([
   ['checkbox', 'b', ['b']],
   ['checkbox', 'gone', []],
   ['amount', 20, 20],
+  ['number', 0, 0],
   ['date_range', undefined, ''],
 ])('a new %s with default %j starts as %j', (formType, defaultValue, value) => {
   const definition = field(formType, { attributes: { defaultValue } })

@@ -1,4 +1,5 @@
 /** A value's way from the record to the editor, back to the server, and onto the page. */
+import { isNothing } from '../data'
 import { kindNamed, kindOf } from './fieldKinds'
 import { attributesOf, isOn, type DefineFormContentVo, type DefineFormVo } from './model'
 import { namedOptions } from './options'
@@ -15,7 +16,8 @@ export function getDefineFormContent(
 ): unknown {
   if (!field) return ''
   if (item) return kindOf(field).decode(item.defineFormContent)
-  return (useDefault && defaultOf(field)) || kindOf(field).empty()
+  const given = useDefault ? defaultOf(field) : undefined
+  return isNothing(given) ? kindOf(field).empty() : given
 }
 
 function defaultOf(field: DefineFormVo): unknown {
