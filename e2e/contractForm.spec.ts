@@ -8,6 +8,10 @@ interface Row {
   name: string
   generateNum?: string
 }
+interface Value {
+  systemField: string
+  defineFormContent: unknown
+}
 
 let app: Visit
 beforeEach(async () => {
@@ -126,4 +130,26 @@ it('saves no contract without the products of its opportunity, and loads them ag
   const [contract] = await on.sent<{ contractProductList: object[] }>('POST', '/crm/contract')
   expect(contract!.contractProductList).not.toEqual([])
   app.problems.splice(0)
+})
+
+it('opens a stored one as it was stored, also when it comes without its products', async () => {
+  const on = onForm(app)
+  const contracts = await on.records<Row & { opportunityId?: string }>('/crm/contract/page')
+  const { id } = contracts.find(({ opportunityId }) => opportunityId)!
+  const path = `/crm/contract/form?contractId=${id}`
+  const data = await on.ask<{ contract: { contractDetailVoList: Value[] } }>('get', path)
+  const { contractDetailVoList } = data.contract
+  await app.server('disturb', {
+    path: '/crm/contract/form',
+    reply: { code: 200, data: { ...data, contract: { ...data.contract, contractProductVoList: null } } },
+  })
+  await app.open(`/crm/pages/newContract/newContract?id=${id}`)
+  await on.input('订单名称').waitFor()
+  await on.button('提交').tap()
+  await app.says('提交成功')
+  const [sent] = await on.sent<{ contractDetailList: Value[] }>('PUT', '/crm/contract')
+  const moneyOf = (values: Value[]) =>
+    Number(values.find(({ systemField }) => systemField === 'money')!.defineFormContent)
+  expect(moneyOf(sent!.contractDetailList)).toBe(moneyOf(contractDetailVoList))
+  expect(sent).toMatchObject({ contractProductList: [] })
 })

@@ -86,10 +86,10 @@ export function useContractForm() {
     request: () => (procInsId ? formUnderReview(procInsId) : crmApi.addContractList({ contractId: id })),
     async prepare({ contract, validatorStartUp }) {
       canPlan.value = !id && !validatorStartUp
-      if (contract) await takeOver(contract)
-      else await takeFromCustomer()
+      if (contract) return takeOver(contract)
+      await takeFromCustomer()
       const { opportunity } = origin.values
-      if (opportunity && !contract?.contractProductVoList) await origin.takeOpportunity(opportunity)()
+      if (opportunity) await origin.takeOpportunity(opportunity)()
     },
     parts: [products],
     save(record) {
