@@ -103,6 +103,26 @@ it('goes to its reviewers one after another, with the fields of its template', a
   expect(change).toMatchObject({ id: stored!.id, name: stored!.name, flowType: 'other' })
 })
 
+it('is written by its content alone where the template has no fields', async () => {
+  const template = await templateOf('样机借用')
+  const path = `/crm/approval/form?approvalTemplateId=${template.get('templateId')}`
+  const data = await on.ask<{ approvalTemplate: object }>('get', path)
+  const approvalTemplate = { ...data.approvalTemplate, defineFormList: null }
+  await app.server('disturb', {
+    path: '/crm/approval/form',
+    reply: { code: 200, data: { approvalTemplate } },
+  })
+  const [customer] = await on.records<{ id: string; name: string }>('/crm/customer/page')
+  template.append('customerId', customer!.id)
+  await app.open(`${FORM}?${template}`)
+  await on.field('审核人').tap()
+  await choosePerson('方雨桐')
+  await on.screen.getByRole('textbox', { name: '审批内容' }).fill('试跑一周')
+  await on.button('提交').tap()
+  await app.says('提交成功')
+  expect(await on.sent('POST', '/crm/approval')).toMatchObject([{ approvalDetailList: [] }])
+})
+
 it('is mended from its task when it was sent back, and goes to its reviewer again', async () => {
   const author = await visit({ phone: '13800000002', world: app.world })
   const mine = onForm(author, { phone: '13800000002', company: MANAGER.company })

@@ -97,9 +97,14 @@ export function useApprovalForm() {
 
   async function request() {
     const query = { approvalId: id, approvalTemplateId: templateId }
-    type Reply = { approval?: StoredApproval | null; approvalTemplate: FormReply }
-    const { data, ...envelope } = bodyOf(await crmApi.approvalForm<Reply>(query))
-    return { ...envelope, data: data && { ...data.approvalTemplate, approval: data.approval } }
+    type Reply = { approval?: StoredApproval | null; approvalTemplate?: FormReply | null }
+    const { data: { approval, approvalTemplate } = {}, ...envelope } = bodyOf(
+      await crmApi.approvalForm<Reply>(query),
+    )
+    if (!approvalTemplate) return envelope
+    // a template may do without fields of its own
+    const { defineFormList = [], ...template } = approvalTemplate
+    return { ...envelope, data: { ...template, defineFormList, approval } }
   }
 
   function takeOver({
