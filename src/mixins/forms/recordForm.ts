@@ -4,7 +4,7 @@ import type { FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'
 import { useDefinedForm } from './definedForm'
-import { useFilled } from './filled'
+import { needed, useFilled } from './filled'
 
 /** The record stands beside these, under its own name; there is none yet for a new one. */
 export interface FormReply {
@@ -44,6 +44,8 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
     const { defineFormList, formStyle, formStyleList } = data
     if (!defineFormList) throw new Error('The fields did not come')
     const record = data[name] as Record<string, unknown> | null | undefined
+    // saved without it, the stored one would be emptied
+    if (id) needed(record)
     const values = record?.[`${name}DetailVoList`] as DefineFormContentVo[] | null | undefined
     await form.fill(
       {
