@@ -1,7 +1,7 @@
 import { describe, expect, it, vi } from 'vitest'
 import { systemApi } from '@/api/system'
 import type { DefineFormVo } from '@/util/defineForm/model'
-import { useDefinedForm } from './definedForm'
+import { useDefinedForm, type FormEntry } from './definedForm'
 
 const field = (id: string, formType = 'text', more: Partial<DefineFormVo> = {}): DefineFormVo => ({
   id,
@@ -135,6 +135,81 @@ describe('a defined form', () => {
     expect(offered()).toEqual([false, false])
     await form.fill(contents(fields, { formSetVo }), { isExcerpt: true })
     expect(offered()).toEqual([true, false])
+  })
+
+  describe('takes out the choices that the one above them does not offer', () => {
+    const link = (parentFormId: string, formId: string, jsonData: object) => ({
+      parentFormId,
+      formId,
+      formConfigVo: { jsonData },
+    })
+    const { id, dataJson } = settings(when('state', 'closed', 'readonly', 'trade'))
+    const formDependVoList = [
+      link('kind', 'brand', { tea: ['oolong'], milk: ['oat'], parts: ['oat'] }),
+      link('trade', 'kind', { food: ['tea', 'milk'], cars: ['parts'] }),
+    ]
+    const formSetVo = { id, dataJson: JSON.stringify({ ...JSON.parse(dataJson), formDependVoList }) }
+
+    async function open(defaults: Record<string, string>, detailList?: object[]) {
+      const choice = (id: string, formType: string, ...options: string[]) =>
+        field(id, formType, {
+          attributes: { defaultValue: defaults[id], isMust: 1 },
+          formOptionVoList: options.map(identification => ({ identification, value: identification })),
+        })
+      const fields = [
+        choice('trade', 'radio', 'food', 'cars'),
+        choice('kind', 'checkbox', 'tea', 'milk', 'parts'),
+        choice('brand', 'radio', 'oolong', 'oat'),
+        field('state'),
+      ]
+      const form = useDefinedForm()
+      await form.fill(contents(fields, { formSetVo, detailList }))
+      const [trade, kind, brand, state] = form.entries.value as [FormEntry, FormEntry, FormEntry, FormEntry]
+      const values = () => [trade, kind, brand].map(entry => entry.defineFormContent)
+      return { form, trade, kind, brand, state, values }
+    }
+
+    it.each([
+      [{ kind: 'tea', brand: 'oolong' }, ['', [], '']],
+      [{ trade: 'cars', kind: 'tea', brand: 'oolong' }, ['cars', [], '']],
+      [{ trade: 'food', kind: 'tea', brand: 'oolong' }, ['food', ['tea'], 'oolong']],
+    ])('when a new record opens: %j', async (defaults, values) => {
+      expect((await open(defaults)).values()).toEqual(values)
+    })
+
+    it('when that changes, by the user or by the screen, and asks for them anew', async () => {
+      const { form, trade, kind, brand, state, values } = await open({ trade: 'food', kind: 'tea' })
+      form.setValue(brand, 'oolong')
+      // locked, it counts as empty, and still tells what may stand below it
+      form.setValue(state, 'closed')
+      form.setValue(state, '')
+      expect(values()).toEqual(['food', ['tea'], 'oolong'])
+      form.suggestValues(
+        new Map<FormEntry, unknown>([
+          [kind, ['parts']],
+          [trade, 'cars'],
+        ]),
+      )
+      expect(values()).toEqual(['cars', ['parts'], ''])
+      expect(form.complaint()).toBe('[brand]不能为空')
+      form.setValue(brand, 'oat')
+      form.setValue(trade, 'food')
+      expect(values()).toEqual(['food', [], ''])
+    })
+
+    it('of a stored record once the user changes that', async () => {
+      const stored = Object.entries({ trade: 'cars', kind: '["tea","milk"]', brand: 'oolong' })
+      const detailList = stored.map(([defineFormId, defineFormContent]) => ({
+        defineFormId,
+        defineFormContent,
+      }))
+      const { form, kind, state, values } = await open({}, detailList)
+      form.setValue(state, 'closed')
+      form.setFieldValue('state', '')
+      expect(values()).toEqual(['cars', ['tea', 'milk'], 'oolong'])
+      form.setValue(kind, ['milk'])
+      expect(values()).toEqual(['cars', ['milk'], ''])
+    })
   })
 
   it('marks the row of an address for each of its levels, and leaves out a level that a rule hides', async () => {

@@ -24,6 +24,7 @@ import {
   evaluate,
   isOffered,
   noRules,
+  offeredPart,
   readRules,
   type FieldState,
   type FormSetVo,
@@ -127,7 +128,7 @@ export function useDefinedForm() {
     const styles = [contents.formStyle].flat()
     formStyleId.value = styles[0]?.id ?? ''
     layout.value = layoutOf(...styles)
-    settings.value = contents.formSetVo ?? null
+    takeSettings(contents.formSetVo)
     try {
       if (!settings.value?.id && given.objectType) await loadSettings(given)
     } finally {
@@ -165,7 +166,12 @@ export function useDefinedForm() {
       objectType,
     })
     // the form may have been filled with another one's fields meanwhile
-    if (success === 0 && given === options.value) settings.value = data ?? null
+    if (success === 0 && given === options.value) takeSettings(data)
+  }
+
+  function takeSettings(given: FormSetVo | null = null): void {
+    settings.value = given
+    keepOffered()
   }
 
   const states = computed(() =>
@@ -200,14 +206,6 @@ export function useDefinedForm() {
     return entry && countedValue(entry)
   }
 
-  /** Empties the fields whose options hang on this one. */
-  function clearFormIdValue(fieldId: string): void {
-    for (const id of dependantsOf(fieldId, rules.value)) {
-      const entry = byId.value.get(id)
-      if (entry) entry.defineFormContent = emptyValue(entry)
-    }
-  }
-
   const offers = computed(() =>
     options.value.isExcerpt
       ? {
@@ -220,6 +218,33 @@ export function useDefinedForm() {
   const fotmOptionShow = (option: FieldOption, fieldId: string): boolean =>
     isOffered(option, fieldId, offers.value, fields.value, countedById)
 
+  /**
+   * Takes out the choices below a field that it does not offer. What stands in it decides: hidden or locked, it
+   * empties nothing.
+   */
+  function keepOfferedBelow(fieldId: string, isByUser = false): void {
+    for (const id of dependantsOf(fieldId, offers.value)) {
+      const entry = byId.value.get(id)
+      if (!entry) continue
+      const offered = offeredPart(
+        entry.defineFormContent,
+        entry.filedData,
+        offers.value,
+        fields.value,
+        valueOf,
+      )
+      if (offered === entry.defineFormContent) continue
+      if (!isByUser && isEntered(entry)) object(`${entry.filedData.name}已更新，请确认后再提交`)
+      entry.defineFormContent = offered
+    }
+  }
+
+  /** A stored record stands as it was stored until the user changes it. */
+  function keepOffered(): void {
+    if (!isStored.value)
+      offers.value.dependencies.forEach(({ parentFormId }) => keepOfferedBelow(parentFormId))
+  }
+
   const findBySystemField = (systemField: string) =>
     entries.value.find(entry => entry.systemField === systemField)
 
@@ -229,6 +254,7 @@ export function useDefinedForm() {
   function setValue(entry: FormEntry, value: unknown): void {
     if (noteChange()) entered.set(entry, value)
     entry.defineFormContent = value
+    keepOfferedBelow(entry.defineFormId, true)
   }
 
   /** What stands there is the user's own. */
@@ -247,6 +273,7 @@ export function useDefinedForm() {
         object('金额已更新，请确认后再提交')
       entry.defineFormContent = value
     }
+    keepOffered()
     fillings.value++
   }
 
@@ -297,6 +324,7 @@ export function useDefinedForm() {
     layout,
     entries,
     settings,
+    takeSettings,
     formStyleId,
     isStored,
     registry,
@@ -312,7 +340,6 @@ export function useDefinedForm() {
     setFieldValue,
     fillings,
     reckoned,
-    clearFormIdValue,
     fotmOptionShow,
     ...faults,
     toSend,

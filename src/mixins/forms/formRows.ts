@@ -42,7 +42,7 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
     void form.fill(definitions)
     const { asked, form: first } = asking
     await asked
-    form.settings.value = first.settings.value
+    form.takeSettings(first.settings.value)
   }
 
   /** With the values of a stored record, where there is one. */

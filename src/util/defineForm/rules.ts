@@ -232,7 +232,25 @@ function allowedBy(map: Record<string, (string | number)[]>, parent?: FieldOptio
   return map[key]!.length ? map[key]! : (map[parent.value] ?? [])
 }
 
-/** The fields that hang on another one, directly or through others, in the order in which they are emptied. */
+/** What a choice field holds of the options that are offered. */
+export function offeredPart(
+  value: unknown,
+  field: DefineFormVo,
+  rules: FormRules,
+  fields: DefineFormVo[],
+  valueOf: (fieldId: string) => unknown,
+): unknown {
+  const options = allOptions(field)
+  const held = heldKeys(value)
+  const offered = held.filter(key => {
+    const option = optionNamed(options, key)
+    return option && isOffered(option, field.id, rules, fields, valueOf)
+  })
+  if (offered.length === held.length) return value
+  return Array.isArray(value) ? offered : (offered[0] ?? '')
+}
+
+/** The fields that hang on another one, directly or through others, each below the one that it hangs on. */
 export function dependantsOf(fieldId: string, { dependencies }: FormRules): string[] {
   const found = new Set<string>()
   const collect = (parent: string) => {
