@@ -38,7 +38,7 @@ export const systemApi = {
   getUserList: getInst<UserRow[]>('/system/user/formList'),
   getBranchList: getInst<Branch[]>('/system/branch/formList'),
   commonSearchAll: getInst('/crm/common/searchAll'),
-  batchCalculate: postInst('/system/common/formula/batchCalculate'),
+  batchCalculate: postWithOptions('/system/common/formula/batchCalculate'),
   getDDConfig: postInst('/system/dingTalkInform/getDDConfig'),
   companyScheduleDetail: getInst('/system/company/scheduleDetail'),
 

@@ -1,5 +1,5 @@
 import { createApp, h } from 'vue'
-import { beforeEach, expect, it, vi, type MockInstance } from 'vitest'
+import { beforeEach, expect, it, onTestFinished, vi, type MockInstance } from 'vitest'
 import { systemApi } from '@/api/system'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { useUnfinished } from '@/mixins/server/unfinished'
@@ -41,8 +41,8 @@ let form: DefinedForm
 let recalculate: () => Promise<void>
 let batch: MockInstance<typeof systemApi.batchCalculate>
 let save: ReturnType<typeof useUnfinished>
-/** Each calculation waits for its turn here; `false` loses it. */
-let questions: ((isAnswered?: boolean) => void)[]
+/** Each calculation waits for its turn here. It is answered as it should be, or else as told; `null` loses it. */
+let questions: ((reply?: object | null) => void)[]
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 /** Answers all that is asked until nothing is. */
@@ -61,14 +61,15 @@ async function open(rules: object[] = [], detailList?: object[]): Promise<void> 
     .mockReset()
     .mockImplementation(body => {
       const { masterDataMap: values, formCalculateField } = body as Question
-      const total = Number(values.price) * Number(values.count)
+      const asked = formCalculateField.quotation.map(({ field }) => field)
+      const total = asked.includes('total')
+        ? Number(values.price) * Number(values.count)
+        : Number(values.total)
       const all: Record<string, unknown> = { total, taxed: Math.round(total * 0.113) / 100 }
-      const figures = formCalculateField.quotation.map(({ field }) => [field, all[field]])
+      const quotation = Object.fromEntries(asked.map(field => [field, all[field]]))
       return new Promise((resolve, reject) =>
-        questions.push((isAnswered = true) =>
-          isAnswered
-            ? resolve({ success: 0, data: { quotation: Object.fromEntries(figures) } } as never)
-            : reject(new Error('offline')),
+        questions.push((reply = { success: 0, data: { quotation } }) =>
+          reply ? resolve(reply) : reject(new Error('offline')),
         ),
       )
     })
@@ -150,19 +151,72 @@ it('comes to rest where a figure hides what it is made of', async () => {
   expect(await answerAll()).toBeLessThan(6)
 })
 
-it('asks once more for what got lost before anything is sent, and nobody for it meanwhile', async () => {
+it('leaves nothing made of a figure that was hidden while it was on its way', async () => {
+  await open(
+    [showWhile('total', 'count', 'LT', '9')],
+    [
+      { defineFormId: 'price', defineFormContent: 100000 },
+      { defineFormId: 'count', defineFormContent: 8 },
+    ],
+  )
+  enter('price', '200')
+  enter('count', '9')
+  await answerAll()
+  expect(figures()).toEqual(['1600', 0])
+})
+
+it('takes a refusal for an answer', async () => {
+  enter('price', '100')
+  questions.shift()!({ success: 1, code: 500, msg: '公式有误' })
+  await settled()
+  save.begin()
+  expect(save.wait()).toBeUndefined()
+  expect(save.complaint()).toBe('')
+})
+
+it.each([
+  ['the connection', null],
+  ['a gateway', { code: 502, msg: 'Bad Gateway' }],
+])(
+  'asks once more for what %s lost before anything is sent, and nobody for it meanwhile',
+  async (_, reply) => {
+    enter('price', '100')
+    enter('count', '8')
+    questions.shift()!(reply)
+    await settled()
+    questions.shift()!(reply)
+    await settled()
+    expect(figures()).toEqual(['', ''])
+    save.begin()
+    expect(form.complaint()).toBe('')
+    const coming = save.wait()
+    expect(questions).toHaveLength(1)
+    await answerAll()
+    await coming
+    expect(figures()).toEqual(['800', 904])
+  },
+)
+
+it('gives up what gets no answer, with those waiting behind it, and stops one save for it', async () => {
+  vi.useFakeTimers()
+  onTestFinished(() => void vi.useRealTimers())
+  const trySaving = async () => {
+    save.begin()
+    expect(save.complaint()).toBe('')
+    const coming = save.wait()
+    await vi.advanceTimersByTimeAsync(20_000)
+    await coming
+    return save.complaint()
+  }
   enter('price', '100')
   enter('count', '8')
-  questions.shift()!(false)
-  await settled()
-  questions.shift()!(false)
-  await settled()
+  expect(await trySaving()).toBe('[taxed]未能计算，请确认后再提交')
+  expect(questions).toHaveLength(2)
+  questions.splice(0).forEach(answerLate => answerLate())
+  await vi.advanceTimersByTimeAsync(0)
   expect(figures()).toEqual(['', ''])
-  save.begin()
-  expect(form.complaint()).toBe('')
-  const coming = save.wait()
-  expect(questions).toHaveLength(1)
-  await answerAll()
-  await coming
-  expect(figures()).toEqual(['800', 904])
+  expect(await trySaving()).toBe('')
+  // another change is another matter
+  enter('count', '9')
+  expect(await trySaving()).toBe('[taxed]未能计算，请确认后再提交')
 })

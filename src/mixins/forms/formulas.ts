@@ -1,6 +1,6 @@
 /** Fields that the server calculates from others, worked out anew when those count differently. */
 import { systemApi } from '@/api/system'
-import { useLastTry, useSavesWaitFor } from '@/mixins/server/unfinished'
+import { useLastTry, useSaveCheck, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { isNothing } from '@/util/data'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
@@ -54,6 +54,23 @@ interface Change {
   moment: number
   /** A figure that has been shown, and is worked out itself. */
   isShown: boolean
+  /** Its calculation got no answer, and was asked for once more. */
+  isRetried?: boolean
+  /** The user knows that it could not be worked out. */
+  isTold?: boolean
+}
+
+/** Without an answer for so long a calculation has got lost. */
+const PATIENCE = 10_000
+
+type Outcome = 'answered' | 'lost' | 'silent'
+
+/** What the work brings, or "silent" when it takes too long. */
+function inTime<Answer>(work: Promise<Answer>): Promise<Answer | 'silent'> {
+  return new Promise((resolve, reject) => {
+    const timer = setTimeout(resolve, PATIENCE, 'silent')
+    work.finally(() => clearTimeout(timer)).then(resolve, reject)
+  })
 }
 
 /**
@@ -67,7 +84,7 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
   let running: Promise<void> = Promise.resolve()
   let isRunning = false
   const changes = new Map<FormEntry, Change>()
-  /** Those whose calculation got no answer: asked for again with the next ones, or before the form is sent. */
+  /** Those whose calculation got no answer: asked for again with the next ones, and before the form is sent. */
   const lost: Change[] = []
   /** What a calculation has hidden or shown since the user's last change. It leads to one more, not to a circle. */
   const followed = new Set<FormEntry>()
@@ -113,32 +130,34 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
   const named = (names: readonly string[]) =>
     form.entries.value.filter(({ systemField }) => names.includes(systemField ?? ''))
 
-  /** False when no answer came. */
-  async function calculate({ systemField }: FormEntry, figures: string[]): Promise<boolean> {
+  async function calculate({ systemField }: FormEntry, figures: string[]): Promise<Outcome> {
     const type = showType()
     const before = new Map(named(figures).map(entry => [entry, entry.defineFormContent]))
     const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
-    const reply = await orNothing(
-      systemApi.batchCalculate<Record<string, Record<string, unknown>>>({
-        editObject: type,
-        editMasterObject: type,
-        editField: systemField,
-        formCalculateField: { [type]: figures.map(field => ({ field, order: 0 })) },
-        masterDataMap: Object.fromEntries(values),
-        detailDataMap: {},
-      }),
-    )
+    const question = {
+      editObject: type,
+      editMasterObject: type,
+      editField: systemField,
+      formCalculateField: { [type]: figures.map(field => ({ field, order: 0 })) },
+      masterDataMap: Object.fromEntries(values),
+      detailDataMap: {},
+    }
+    type Answers = Record<string, Record<string, unknown>>
+    const reply = await inTime(orNothing(systemApi.batchCalculate<Answers>(question, { quiet: true })))
+    if (reply === 'silent') return reply
+    // a gateway that has not reached the server names no `success`
+    if (reply?.success === undefined) return 'lost'
     // refused, the figures stay as they are until the next change
-    const answers = (reply?.success === 0 && reply.data?.[type]) || {}
+    const answers = (reply.success === 0 && reply.data?.[type]) || {}
     for (const [entry, value] of before) {
       const name = entry.systemField ?? ''
       // what was entered meanwhile stands
       if (!(name in answers) || entry.defineFormContent !== value) continue
       entry.defineFormContent = getDefineFormContent({ defineFormContent: answers[name] }, entry.filedData)
-      // whether it has hidden itself is still to be seen
-      form.reckoned.set(entry, { mute: false, ...form.reckoned.get(entry), value: entry.defineFormContent })
+      // it was worked out while it was shown: whether it is hidden by now is still to be seen
+      form.reckoned.set(entry, { value: entry.defineFormContent, mute: false })
     }
-    return Boolean(reply)
+    return 'answered'
   }
 
   async function run(): Promise<void> {
@@ -154,26 +173,52 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
     const turn = [...changes.values()]
     changes.clear()
     const asked: string[][] = []
-    for (const change of turn) {
+    for (const [place, change] of turn.entries()) {
       const figures = figuresOf(change)
       // those that have just been worked out together are not asked for again
       if (!figures.length || asked.some(others => figures.every(name => others.includes(name)))) continue
       asked.push(figures)
-      if (!(await calculate(change.entry, figures))) lost.push(change)
+      const outcome = await calculate(change.entry, figures)
+      if (outcome === 'silent') {
+        // those behind it would wait as long
+        lost.push(...turn.slice(place), ...changes.values())
+        changes.clear()
+        return
+      }
+      if (outcome === 'lost') lost.push(change)
       look('calculation')
     }
   }
 
   function start(cause: 'user' | 'calculation'): Promise<void> {
     if (asker !== 'staff' || !showType()) return Promise.resolve()
-    lost.splice(0).forEach(note)
     look(cause)
     const figures = [...changes.values()].flatMap(figuresOf)
     if (figures.length && !isRunning) running = savesWaitFor(run())
     return form.expect(named(figures), running)
   }
 
-  useLastTry(() => void start('calculation'))
+  function askAgain(isAsked: (change: Change) => boolean = () => true): void {
+    for (const change of lost.splice(0)) {
+      if (isAsked(change)) note({ ...change, isRetried: true })
+      else lost.push(change)
+    }
+  }
 
-  return () => start('user')
+  useLastTry(hasWaited => {
+    askAgain(({ isRetried }) => !hasWaited || !isRetried)
+    void start('calculation')
+  })
+
+  /** Once: the next save goes out, whether they come or not. */
+  useSaveCheck(() => {
+    const news = named(lost.filter(({ isTold }) => !isTold).flatMap(figuresOf))
+    for (const change of lost) change.isTold = true
+    return news[0] ? `[${news[0].filedData.name}]未能计算，请确认后再提交` : ''
+  })
+
+  return () => {
+    askAgain()
+    return start('user')
+  }
 }

@@ -25,7 +25,7 @@ const senders = new WeakSet<ComponentInternalInstance>()
 const works = new Map<Promise<unknown>, Work>()
 const checks = new Map<() => string, Place>()
 const retries = new Map<() => void, Place>()
-const lastTries = new Map<() => void, Place>()
+const lastTries = new Map<(hasWaited: boolean) => void, Place>()
 const objections = new Set<Objection>()
 
 function senderAbove(place: Place): Place {
@@ -64,8 +64,8 @@ function addTo<Item>(items: Map<Item, Place>, item: Item): void {
 /** Nothing is sent while this says what is missing; an empty text when nothing is. */
 export const useSaveCheck = (complaint: () => string): void => addTo(checks, complaint)
 
-/** Starts once more, before anything is sent, what got lost on its way. */
-export const useLastTry = (start: () => void): void => addTo(lastTries, start)
+/** Starts once more, before anything is sent, what got lost on its way: when a save begins, and when it has waited. */
+export const useLastTry = (start: (hasWaited: boolean) => void): void => addTo(lastTries, start)
 
 /**
  * Tells that the screen has changed by itself what the user entered. A save that is under way stops once for it,
@@ -137,7 +137,7 @@ export function useUnfinished() {
   }
 
   function tryAgain(): Promise<void> | undefined {
-    ownOf(lastTries).forEach(start => start())
+    ownOf(lastTries).forEach(start => start(true))
     return settle()
   }
 
@@ -148,7 +148,7 @@ export function useUnfinished() {
      */
     begin(): void {
       ownOf(retries).forEach(retry => retry())
-      ownOf(lastTries).forEach(start => start())
+      ownOf(lastTries).forEach(start => start(false))
       for (const objection of objections) if (objection.until <= Date.now()) objections.delete(objection)
     },
     complaint: (): string =>
