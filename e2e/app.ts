@@ -95,6 +95,8 @@ interface Visitor {
   company?: string
   /** Of somebody else; a new one unless told. */
   world?: string
+  /** Where the phone is: its days begin and end there. */
+  timezoneId?: string
 }
 
 let worlds = 0
@@ -103,12 +105,14 @@ export async function visit({
   phone,
   company,
   world = `${process.pid}-${++worlds}`,
+  timezoneId,
 }: Visitor = {}): Promise<Visit> {
   const url = inject('appUrl')
   const context = await newPhone({
     ...phoneContext,
     permissions: ['geolocation'],
     geolocation: atTheOffice,
+    timezoneId,
   })
   await context.addCookies([{ name: 'world', value: world, url }])
   const page = await context.newPage()

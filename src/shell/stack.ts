@@ -4,6 +4,7 @@
  */
 import { computed, shallowReactive, shallowRef, watch, type Component } from 'vue'
 import { formatAddress, parseAddress, withQuery, type Params, type Query } from './address'
+import { followDays } from './day'
 import { backClosesFeedback, isAsking } from './feedback'
 import { showInHistory, startHistory, type Mark } from './history'
 import type { ScreenEntry, WindowStyle } from './window'
@@ -366,6 +367,8 @@ export function startShell(given: ShellSettings): void {
       writeHistory()
     },
   })
+  // the day first: screens that come back ask for it
+  followDays()
   document.addEventListener('visibilitychange', updateShown)
   watch(isAsking, writeHistory)
 

@@ -1,6 +1,7 @@
 /** What a list can be narrowed by, told as sections. `FilterSheet` draws them. */
 import { JSONparse } from './data'
 import type { DefineFormVo } from './defineForm/model'
+import { quickRange, type QuickRange } from './timeRanges'
 
 export interface Chip {
   id: string
@@ -72,6 +73,23 @@ function settle(section: FilterSection, chosen: string[]): string[] {
   // nobody has gone on after the point
   const values = isTyped ? chosen.map(text => text.replace(/\.$/, '')) : chosen
   return section.settle?.(values) ?? values
+}
+
+/** The quick choice that a range came from. It stands behind the ends; most are numbers of days. */
+export const quickChoice = ([, , choice = '']: string[]): QuickRange =>
+  (Number(choice) || choice) as QuickRange
+
+/** What was chosen before today: quick ranges have moved on since. The same object where there are none. */
+export function asOfToday(sections: readonly FilterSection[], chosen: Chosen): Chosen {
+  const moved = sections.flatMap(({ kind, key }): [string, string[]][] => {
+    const values = chosen[key] ?? []
+    const choice = quickChoice(values)
+    // it may stand there as a mere offer, without days
+    if (kind !== 'range' || !choice || !values[0]) return []
+    const { startTime, endTime } = quickRange(choice)
+    return [[key, [startTime, endTime, String(choice)]]]
+  })
+  return moved.length ? { ...chosen, ...Object.fromEntries(moved) } : chosen
 }
 
 /** What was chosen, once it is confirmed. */

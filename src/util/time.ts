@@ -1,13 +1,13 @@
 /** Dates and durations, read and written in the user's local time. */
 import dayjs from 'dayjs'
 import 'dayjs/locale/zh-cn'
+import { startOfToday } from '@/shell/day'
 
 // weeks run from Monday to Sunday
 dayjs.locale('zh-cn')
 
 export type TimeInput = Date | number | string | null | undefined
 
-const DAY = 86_400_000
 const DATE = 'YYYY-MM-DD'
 const DATE_TIME = 'YYYY-MM-DD HH:mm:ss'
 const MIDNIGHT = 'YYYY-MM-DD 00:00:00'
@@ -52,7 +52,7 @@ interface Calendar {
 
 function onCalendar(input: TimeInput, patterns: Calendar): string {
   const time = toDate(input, { digits: false })
-  const days = dayjs(time).startOf('day').diff(dayjs().startOf('day'), 'day')
+  const days = dayjs(time).startOf('day').diff(startOfToday(), 'day')
   const names: Record<string, string> = {
     '0': patterns.today,
     '-1': patterns.yesterday,
@@ -124,8 +124,11 @@ export const timestampToTimeM = (seconds: number): string => write(new Date(seco
 
 export const dateToTimestamp = (text: string): number => formatTime_(text, 'stamp')
 
-/** The date so many days from now. */
-export const getDay = (days: number): string => write(new Date(Date.now() + days * DAY), DATE)
+/** The date so many days from now, by the calendar: a day may have an hour more or less. */
+export const getDay = (days: number): string => dayjs(startOfToday()).add(days, 'day').format(DATE)
+
+/** Whatever is made of it follows to the next day, as do the names of days. */
+export const today = (): string => getDay(0)
 
 /** The same day one month earlier, or that month's last day. */
 export const get1MonthBefor = (date: string): string =>

@@ -1,5 +1,5 @@
 /** The ranges of days that filters offer at one tap. */
-import { formatTime_, get1MonthBefor, get3MonthBefor, getDay } from './time'
+import { get1MonthBefor, get3MonthBefor, getDay, today } from './time'
 
 export interface TimeRange {
   startTime: string
@@ -11,8 +11,6 @@ export type QuickRange = 1 | 'yesterday' | 7 | 30 | 90 | ''
 
 const startOf = (day: string) => `${day} 00:00:00`
 const endOf = (day: string) => `${day} 23:59:59`
-
-const today = () => formatTime_(new Date(), 'YYYY-MM-DD')
 
 const ranges: Record<QuickRange, () => TimeRange> = {
   1: () => ({ startTime: startOf(today()), endTime: endOf(today()) }),

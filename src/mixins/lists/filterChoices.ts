@@ -1,12 +1,34 @@
 /** What is chosen in a filter sheet, and what of it counts. */
-import { computed, shallowRef, toValue, type MaybeRefOrGetter } from 'vue'
-import { filterRecord, narrowedBy, startOf, type Chosen, type FilterSection } from '@/util/filters'
+import { computed, shallowRef, toValue, watch, type MaybeRefOrGetter, type Ref } from 'vue'
+import { asOfToday, filterRecord, narrowedBy, startOf, type Chosen, type FilterSection } from '@/util/filters'
+import { today } from '@/util/time'
 
-export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSection[]>) {
+/** On another day quick ranges take their new days. `askAnew` is for the list that is narrowed by one. */
+export function followQuickRanges(
+  sections: MaybeRefOrGetter<readonly FilterSection[]>,
+  chosen: Ref<Chosen>,
+  confirmed: Ref<Chosen | undefined>,
+  askAnew: () => void,
+): void {
+  watch(
+    today,
+    () => {
+      chosen.value = asOfToday(toValue(sections), chosen.value)
+      const old = confirmed.value
+      confirmed.value = old && asOfToday(toValue(sections), old)
+      if (confirmed.value !== old) askAnew()
+    },
+    // whoever comes back on another day asks at once
+    { flush: 'sync' },
+  )
+}
+
+export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSection[]>, askAnew: () => void) {
   /** As the sheet shows it, from one opening to the next. */
   const chosen = shallowRef<Chosen>(startOf(toValue(sections)))
   const confirmed = shallowRef<Chosen>()
   const confirm = (): void => void (confirmed.value = chosen.value)
+  followQuickRanges(sections, chosen, confirmed, askAnew)
 
   return {
     sections: computed(() => toValue(sections)),

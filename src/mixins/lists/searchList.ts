@@ -74,7 +74,9 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   const tab = toRef(config.tab ?? tabs.value[0]?.id ?? '')
   const sortField = shallowRef('')
   const permission = shallowRef<PermissionScope>({ dataPermission: '', dataPermissions: '' })
-  const filter = useFilterChoices(config.sections ?? [])
+  const filter = useFilterChoices(config.sections ?? [], () => {
+    if (list.state.value !== 'idle') list.searchData()
+  })
   /** What was typed counts once it is searched for. */
   const searched = shallowRef('')
 

@@ -53,9 +53,9 @@ export function useFilterPanel(props: FilterPanelProps) {
   return {
     chosen,
     sections,
-    result: (): ScreenFilter =>
-      buildFilter(props.dataType, chosen.value, conditionsOf(fields.value, chosen.value)),
+    result: (choice = chosen.value): ScreenFilter =>
+      buildFilter(props.dataType, choice, conditionsOf(fields.value, choice)),
     /** The titles of what the user has narrowed the list by. */
-    narrowed: () => narrowedBy(sections.value, chosen.value, presets.value),
+    narrowed: (choice = chosen.value) => narrowedBy(sections.value, choice, presets.value),
   }
 }

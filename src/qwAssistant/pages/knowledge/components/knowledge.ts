@@ -5,6 +5,7 @@ import { appConfig } from '@/config/app'
 import { createMarks } from '@/mixins/records/serverMarks'
 import { withQuery } from '@/shell/address'
 import { useScreen } from '@/shell/screen'
+import { today } from '@/util/time'
 
 export interface KnowledgeBase {
   id: string
@@ -42,10 +43,10 @@ const WEEK = 7
 /** Within this month and the last one by days; whatever is older is just that. */
 function ageOf({ recordTime, collectTime }: RecentItem): number {
   const time = dayjs(recordTime ?? collectTime)
-  const today = dayjs()
-  if (time.isSame(today, 'day')) return 0
-  const days = today.startOf('day').diff(time.startOf('day'), 'day')
-  const isThisMonth = time.isSame(today, 'month')
+  const now = dayjs(today())
+  if (time.isSame(now, 'day')) return 0
+  const days = now.diff(time.startOf('day'), 'day')
+  const isThisMonth = time.isSame(now, 'month')
   return days <= (isThisMonth ? WEEK : WEEK - 1) ? 1 : 2
 }
 
