@@ -141,6 +141,20 @@ describe('a plan', () => {
     expect(app.problems).toEqual([])
   })
 
+  it('is listed by what was chosen, once the user comes back, though the filter was closed', async () => {
+    const app = await openToDo(MANAGER)
+    await button(app, '筛选').tap()
+    const filter = app.page.getByRole('dialog')
+    await filter.getByRole('button', { name: '重要' }).tap()
+    await filter.getByRole('button', { name: '取消' }).tap()
+    await tab(app, '任务').tap()
+    await tab(app, '计划').tap()
+    await expect
+      .poll(() => sent(app, '/system/schedule/myList'))
+      .toMatchObject([{ levelList: [] }, { levelList: ['important'] }])
+    expect(app.problems).toEqual([])
+  })
+
   it('keeps a result that was not sent over a lost line, a closed screen and a restart', async () => {
     const app = await openToDo(MANAGER)
     await plan(app, CALL).tap()
