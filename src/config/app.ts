@@ -3,13 +3,18 @@ import { storage } from '@/shell/storage'
 
 const WEB_ADDRESS = /^https?:\/\/[^/]/i
 
+const buildServer = import.meta.env.VITE_SERVER ?? ''
+const knownServer = storage.get<string>('BUILD_SERVER')
+storage.set('BUILD_SERVER', buildServer)
+/** The server has moved since the app was last opened: what is stored leads to the old one. */
+const hasMoved = knownServer !== undefined && knownServer !== buildServer
+
 /** The server's address: what is stored wins, then the build's setting, then the page's own origin. */
 function serverAddress(key: string): string {
   const stored = storage.text(key)
   // others than the app write it: without an address the server would be out of reach for good
-  const address = (
-    WEB_ADDRESS.test(stored) ? stored : import.meta.env.VITE_SERVER || location.origin
-  ).replace(/\/+$/, '')
+  const isGood = !hasMoved && WEB_ADDRESS.test(stored)
+  const address = (isGood ? stored : buildServer || location.origin).replace(/\/+$/, '')
   storage.set(key, address)
   return address
 }
@@ -34,7 +39,10 @@ export const appConfig = {
   /** A page that plays videos in place of the app's own player. */
   VIDEO_PLAYER: import.meta.env.VITE_VIDEO_PLAYER ?? '',
   /** Companies whose portal bears the brand in its title, by their identities. */
-  TITLE_BRAND_IDENTITIES: (import.meta.env.VITE_TITLE_BRAND_IDENTITIES ?? '').split(',').filter(Boolean),
+  TITLE_BRAND_IDENTITIES: (import.meta.env.VITE_TITLE_BRAND_IDENTITIES ?? '')
+    .split(',')
+    .map(identity => identity.trim())
+    .filter(Boolean),
   SHOW_REGISTER: true,
   GD_MAP_KEY: import.meta.env.VITE_AMAP_KEY ?? '',
   BAIDU_MAP_KEY: import.meta.env.VITE_BAIDU_MAP_KEY ?? '',
