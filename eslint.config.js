@@ -133,6 +133,10 @@ export default ts.config(
             'ImportDeclaration[source.value="@/shell/stack"] ImportSpecifier[imported.name=/^(openScreen|redirectTo|reLaunch|switchTab)$/]',
           message: 'util/navigate opens screens, and knows their routes.',
         },
+        {
+          selector: ':matches(Literal[value=/^.static./], TemplateElement[value.raw=/^.static./])',
+          message: 'The app may stand in a folder: its pictures follow import.meta.env.BASE_URL.',
+        },
       ],
     },
   },

@@ -5,10 +5,12 @@ export interface CallCenterProvider {
   img: string
 }
 
+const logos = `${import.meta.env.BASE_URL}static/img/call`
+
 export const callCenterList: readonly CallCenterProvider[] = [
-  { id: 'zcytx', name: '中楚云通讯', img: '/static/img/call/zcytx_logo.svg' },
-  { id: 'dlyh', name: '的卢云呼', img: '/static/img/call/dlyh_logo.svg' },
-  { id: 'scdt', name: '四川多通', img: '/static/img/call/scdt_logo.svg' },
+  { id: 'zcytx', name: '中楚云通讯', img: `${logos}/zcytx_logo.svg` },
+  { id: 'dlyh', name: '的卢云呼', img: `${logos}/dlyh_logo.svg` },
+  { id: 'scdt', name: '四川多通', img: `${logos}/scdt_logo.svg` },
 ]
 
 export const callCenterMap: Partial<Record<string, CallCenterProvider>> = Object.fromEntries(

@@ -50,11 +50,13 @@ function getCallout(phone: WorkPhone): MapCallout {
   return { content: `${text}<p><b>查看定位详情 &gt;</b></p>`, display: 'ALWAYS', bgColor: '#fff' }
 }
 
+const icons = `${import.meta.env.BASE_URL}static/img/qwAssistant`
+
 /** Only the chosen phone tells of itself. */
 export const markerOf = (position: PhonePosition, isChosen: boolean): MapMarker => ({
   ...placeOf(position),
   id: position.id,
-  iconPath: `/static/img/qwAssistant/map_icon${position.phoneInfo?.userStatus === 1 ? 5 : 6}.png`,
+  iconPath: `${icons}/map_icon${position.phoneInfo?.userStatus === 1 ? 5 : 6}.png`,
   width: 60,
   height: 70,
   callout: isChosen ? getCallout(position.phoneInfo ?? { id: '' }) : undefined,
