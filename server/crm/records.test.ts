@@ -115,6 +115,26 @@ it('narrows a list by word, field, column and time, and sorts it', async () => {
   expect((await page('/crm/customer/page', { beginTime: '2999-01-01 00:00:00' })).total).toBe(0)
 })
 
+it('leaves a converted clue converted when it is saved', async () => {
+  const converted = async () =>
+    (await page('/crm/clue/page', { size: 100 })).records.filter(({ status }) => status === 3)
+  const before = await converted()
+  for (const { id } of before) await client.call('PUT', '/crm/clue', { id, clueDetailList: [] })
+  expect(before.length).toBeGreaterThan(0)
+  expect(await converted()).toHaveLength(before.length)
+})
+
+it('answers the lines of a quotation as they were entered, and the newest first in their own list', async () => {
+  const { records } = await page('/crm/product/page')
+  const products = records.slice(0, 3).map(({ id }) => id)
+  const quotationParticularList = products.map(productId => ({ productId }))
+  const { data } = await client.call<Row>('POST', '/crm/quotation', { quotationParticularList })
+  const lines = await get<Row[]>(`/crm/quotationParticular/list?quotationId=${data.id}`)
+  expect(lines.map(({ productId }) => productId)).toEqual(products)
+  const listed = await page('/crm/quotationParticular/page', { size: 3 })
+  expect(listed.records.map(({ productId }) => productId)).toEqual(products.reverse())
+})
+
 it('follows and unfollows by turns', async () => {
   const { id } = (await page('/crm/contacts/page')).records[0]!
   const star = async () => {

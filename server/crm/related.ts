@@ -3,7 +3,7 @@ import type { Routes, StaffCall } from '../call.ts'
 import { UnknownPath } from '../reply.ts'
 import { companyAccounts } from './seeds/vocabulary.ts'
 import type { Row, Store } from './store.ts'
-import { references, tableIn } from './tables.ts'
+import { references, tableIn, tables } from './tables.ts'
 import { productLines, shown } from './view.ts'
 
 /** `/crm/customer/contactsList` → the table of its records. */
@@ -47,7 +47,8 @@ function listUnder(call: StaffCall) {
     })
   const rows = store.all(target).filter(fits)
   // what is kept by hand stands in its own order
-  return (rows[0]?.columns.sort ? rows : rows.reverse()).map(row => shown(call, row))
+  const isInOrder = rows[0]?.columns.sort || tables[target]!.areLines
+  return (isInOrder ? rows : rows.reverse()).map(row => shown(call, row))
 }
 
 /** All below a record, which itself is left out: its own children stand at the top. */

@@ -152,11 +152,12 @@ const statusAfter: Record<Turn, number> = {
   submittedAgain: WAITING,
 }
 
+const wayOf = ({ table, columns }: Row): Pick<Submission, 'plan' | 'chosen'> =>
+  table.name === 'approval' ? approvalPlan(columns) : { plan: reviewPlans[table.type] }
+
 export function submitRecord(store: Store, row: Row, submission: Submission): Process | undefined {
-  const { id, table, columns } = row
-  const way = table.name === 'approval' ? approvalPlan(columns) : { plan: reviewPlans[table.type] }
-  const subject = { id, name: store.nameOf(row) }
-  const process = begin(store, subject, { ...submission, ...way }, (turn, { by, finishTime: at }) => {
+  const subject = { id: row.id, name: store.nameOf(row) }
+  const process = begin(store, subject, { ...submission, ...wayOf(row) }, (turn, { by, finishTime: at }) => {
     const status = statusAfter[turn]
     Object.assign(row.columns, { status, updateTime: at })
     if (status === PASSED) row.columns.operationType = undefined
@@ -185,7 +186,8 @@ export function submitFollow(store: Store, event: JourneyEvent, submission: Subm
  * from the start.
  */
 export function submitAgain(store: Store, row: Row, { by, chosen }: Submission): void {
-  if (row.columns.status !== REJECTED) return
+  // what nobody reviews has a status of another kind
+  if (!wayOf(row).plan || row.columns.status !== REJECTED) return
   const process = store.flow.processes.get(String(row.columns.processInstanceId))
   if (by.id !== (process?.starter.id ?? row.columns.creator)) return
   const step = process && store.flow.openStep(process)

@@ -14,6 +14,8 @@ export interface Table {
   right?: string
   /** Records are numbered, and their numbers begin so. */
   prefix?: string
+  /** They are lines of another record, and stand in the order in which they were entered. */
+  areLines?: boolean
 }
 
 const table = (name: string, label: string, more: Partial<Table> = {}): Table => ({
@@ -33,6 +35,7 @@ const list: Table[] = [
     right: 'crm/customer/quotationParticular',
     prefix: 'BM',
     type: 'quotation_particular',
+    areLines: true,
   }),
   table('contract', '订单', { right: 'crm/contract', prefix: 'DD' }),
   table('arrival', '回款', { right: 'crm/finance/collection', prefix: 'HK' }),
