@@ -126,7 +126,7 @@ export function createCompany(seed: CompanySeed, series: number): Company {
     random,
     get store() {
       if (!store) {
-        store = fillBooks(createStore(company), seed.customers)
+        store = fillBooks(createStore(company), seed.customers, known)
         // what is in the books already is no news
         store.flow.listen({
           waits: (...task) => tellOfTask(company, ...task),
@@ -136,7 +136,7 @@ export function createCompany(seed: CompanySeed, series: number): Company {
       return store
     },
   }
-  for (const [name, phone] of seed.members ?? []) addMember(company, name, phone)
+  const known = (seed.members ?? []).map(([name, phone]) => addMember(company, name, phone))
   return company
 }
 

@@ -15,12 +15,12 @@ const LOCK_TIME = 120_000
 
 /** What staff and customers find at the door: the same checks, each with accounts of their own. */
 interface Door {
-  hasAccount(call: Call, phone: string): boolean
-  /** `identity`: of the company that was named. */
-  admit(call: Call, phone: string, identity?: string): string
+  /** The staff have one for all their companies, a customer has one for each portal. */
+  accountOf(call: Call, phone: string): string | undefined
+  admit(call: Call, phone: string, company?: Company): string
   /** SMS codes that were sent, by phone number. */
   codes(world: World): Map<string, string>
-  /** By phone number; whoever is not in it has the common one. */
+  /** By account; whoever is not in it has the common one. */
   passwords(world: World): Map<string, string>
 }
 
@@ -46,11 +46,11 @@ function enterCompany(world: World, user: User): string {
 
 const staffDoor: Door = {
   ...newDoor(),
-  hasAccount: ({ world }, phone) => world.usersOf(phone).length > 0,
+  accountOf: ({ world }, phone) => world.usersOf(phone)[0]?.phone,
   /** Whoever works for several companies, and names none, gets a token that is good for nothing but choosing one. */
-  admit({ world }, phone, identity) {
+  admit({ world }, phone, company) {
     const users = world.usersOf(phone)
-    const named = users.find(user => world.companyOf(user).identity === identity)
+    const named = users.find(({ companyId }) => companyId === company?.id)
     if (named) return enterCompany(world, named)
     refuseStrangeDevice(phone)
     return users.length === 1 ? enter(users[0]!) : issueToken(phone)
@@ -68,15 +68,15 @@ const memberOf = (call: Call, phone: string) => portalOf(call).members.find(memb
 
 const portalDoor: Door = {
   ...newDoor(),
-  hasAccount: (call, phone) => Boolean(memberOf(call, phone)),
+  accountOf: (call, phone) => memberOf(call, phone)?.id,
   admit: (call, phone) => issueToken(memberOf(call, phone)!.id),
 }
 
-async function sendCode(call: Call, { hasAccount, codes }: Door, mustExist: boolean) {
+async function sendCode(call: Call, { accountOf, codes }: Door, mustExist: boolean) {
   if (!spendSolved(call.world, textOf(call.fields.captchaVerification)))
     throw new Refusal(500, '请先完成安全验证')
   const phone = await readSecret(call.fields.phone)
-  const exists = hasAccount(call, phone)
+  const exists = Boolean(accountOf(call, phone))
   if (mustExist && !exists) throw new Refusal(500, '该手机号尚未注册')
   if (!mustExist && exists) throw new Refusal(500, '该手机号已注册，请直接登录')
   codes(call.world).set(phone, SMS_CODE)
@@ -87,20 +87,29 @@ function spendCode({ world }: Call, { codes }: Door, phone: string, code: string
   codes(world).delete(phone)
 }
 
-async function passwordSignIn(call: Call, { hasAccount, passwords, admit }: Door) {
+async function passwordSignIn(call: Call, { accountOf, passwords, admit }: Door) {
   if (!spendSolved(call.world, textOf(call.fields.captchaVerification)))
     throw new Refusal(500, '请先完成安全验证')
   const phone = await readSecret(call.fields.phone)
   const password = await readSecret(call.fields.password)
-  const isRight = hasAccount(call, phone) && password === (passwords(call.world).get(phone) ?? PASSWORD)
-  if (!isRight) throw new Refusal(500, '手机号或密码错误')
+  const account = accountOf(call, phone)
+  if (!account || password !== (passwords(call.world).get(account) ?? PASSWORD))
+    throw new Refusal(500, '手机号或密码错误')
   return admit(call, phone)
 }
 
+/** The company may be left out. */
+function namedCompany({ world, fields }: Call): Company | undefined {
+  const company = world.companies.find(({ identity }) => identity === fields.identity)
+  if (fields.identity && !company) throw new Refusal(500, '公司ID不存在')
+  return company
+}
+
 async function codeSignIn(call: Call, door: Door) {
+  const company = namedCompany(call)
   const phone = await readSecret(call.fields.phone)
   spendCode(call, door, phone, await readSecret(call.fields.code))
-  return door.admit(call, phone, textOf(call.fields.identity))
+  return door.admit(call, phone, company)
 }
 
 async function register(call: Call) {
@@ -148,12 +157,12 @@ const isGoodPassword = (password: string) =>
   password.length <= 16 &&
   PASSWORD_CLASSES.filter(characters => characters.test(password)).length >= 3
 
-function changePassword(call: PersonCall, door: Door) {
+function changePassword(call: PersonCall, door: Door, account: string) {
   const { me, world, fields } = call
   const password = textOf(fields.newPassword)
   if (!isGoodPassword(password) || password !== fields.renewPassword) throw new Refusal(500, '密码格式不正确')
   spendCode(call, door, me.phone, textOf(fields.code))
-  door.passwords(world).set(me.phone, password)
+  door.passwords(world).set(account, password)
   return new Said('密码修改成功')
 }
 
@@ -201,12 +210,12 @@ export const signIn: Area = {
     'GET /auth/getAuth': ({ me }) => me.rights,
     'GET /auth/ping': () => 'pong',
     'POST /system/user/sendMyPasswordCode': call => sendPasswordCode(call, staffDoor),
-    'POST /system/user/upPassword': call => changePassword(call, staffDoor),
+    'POST /system/user/upPassword': call => changePassword(call, staffDoor, call.me.phone),
     'GET /system/user/signOut': signOut,
   },
   members: {
     'GET /auth/member/logout': call => endToken(call, call.memberToken),
     'POST /system/member/user/sendMyPasswordCode': call => sendPasswordCode(call, portalDoor),
-    'POST /system/member/user/upPassword': call => changePassword(call, portalDoor),
+    'POST /system/member/user/upPassword': call => changePassword(call, portalDoor, call.me.id),
   },
 }

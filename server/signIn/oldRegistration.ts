@@ -25,8 +25,8 @@ function signUp(call: Call, passwords: Passwords) {
   if (!company) return say(0, '公司ID不存在')
   const phone = textOf(fields.orvane_mobile)
   if (company.members.some(member => member.phone === phone)) return say(0, '该手机号已注册，请直接登录')
-  addMember(company, textOf(fields.orvane_name), phone)
-  passwords(world).set(phone, textOf(fields.orvane_password))
+  const { id } = addMember(company, textOf(fields.orvane_name), phone)
+  passwords(world).set(id, textOf(fields.orvane_password))
   return say(1002, '注册成功')
 }
 

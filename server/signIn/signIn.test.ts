@@ -104,6 +104,18 @@ it('signs in to the company whose identity comes with the SMS code', async () =>
   expect(data).toMatchObject({ companyName: '苏州禾舟包装机械有限公司' })
 })
 
+it('refuses a company that there is not, and lets in who names none or another one’s', async () => {
+  const { call, encrypt, solve } = openSignIn()
+  const phone = await encrypt(samplePeople.salesperson)
+  const code = await encrypt(SMS_CODE)
+  const enter = (identity: string) => call('POST', '/auth/phoneLogin', { phone, code, identity })
+  await call('POST', '/auth/sendLoginCode', { phone, ...(await solve()) })
+  expect(await enter('nowhere')).toMatchObject({ code: 500, msg: '公司ID不存在' })
+  expect((await enter('')).code).toBe(200)
+  await call('POST', '/auth/sendLoginCode', { phone, ...(await solve()) })
+  expect((await enter('hezhou')).code).toBe(200)
+})
+
 it.each(['', 'nobody', '1880000000016777328.abc.forged'])('refuses the token “%s”', async token => {
   const { call, carry } = openSignIn()
   carry(token)
@@ -152,4 +164,24 @@ it('keeps the portal apart from the staff, and each company to its own customers
   expect((await call('GET', '/system/user/getMyInfo')).code).toBe(401)
   await call('GET', '/auth/member/logout')
   expect((await myInfo()).code).toBe(401)
+})
+
+it('gives a customer who registers a password for that portal alone, and nobody else’s tickets', async () => {
+  const { call, carry, encrypt, solve } = openSignIn()
+  const phone = sampleMembers.purchaser
+  const enter = async (adminIdentity: string, password: string) =>
+    call<string>('POST', '/auth/member/login', {
+      phone: await encrypt(phone),
+      password: await encrypt(password),
+      adminIdentity,
+      ...(await solve()),
+    })
+  await call('POST', '/orvane/public/sms_verify_code/register', { mobile: phone })
+  const registered = { orvane_identity: 'hezhou', orvane_mobile: phone, orvane_name: '叶晓岚' }
+  const proof = { verify_code: SMS_CODE, orvane_password: 'Hezhou2026' }
+  expect((await call('POST', '/member/sign-up', { ...registered, ...proof })).code).toBe(1002)
+  expect((await enter('qingyu', PASSWORD)).code).toBe(200)
+  carry((await enter('hezhou', 'Hezhou2026')).data)
+  const tickets = await call<{ total: number }>('POST', '/ticket/member/ticket/page', {})
+  expect(tickets.data.total).toBe(0)
 })

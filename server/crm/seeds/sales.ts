@@ -342,8 +342,8 @@ function tellFirstOrder(store: Store, customer: Row, by: User) {
   store.record(customer, 'trade', by, { at: textOf((order ?? customer).columns.createTime) })
 }
 
-/** `customers` tells how many there are; the other books grow with it. */
-export function fillBooks(store: Store, customers: number): Store {
+/** `customers` tells how many there are; the other books grow with it. `members` are contacts of theirs. */
+export function fillBooks(store: Store, customers: number, members: Person[]): Store {
   const books = openBooks(store)
   writeVocabulary(books)
   if (customers === 0) return store
@@ -353,12 +353,7 @@ export function fillBooks(store: Store, customers: number): Store {
   for (let number = customers; number > 0; number--) {
     const customer = writeCustomer(books, number)
     const by = users.find(user => user.id === customer.columns.creator)!
-    const contacts = writeContacts(
-      books,
-      customer,
-      by,
-      store.company.members[memberCustomers.indexOf(number)],
-    )
+    const contacts = writeContacts(books, customer, by, members[memberCustomers.indexOf(number)])
     writeFollows(books, customer, contacts, by)
     writePhoneRecords(books, customer, contacts)
     if (customer.columns.isAssign && number % 4 !== 1) writeDeal(books, customer, contacts, by)
