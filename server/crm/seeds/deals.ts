@@ -189,7 +189,7 @@ function writeContract(
   const recipient = {
     name: store.nameOf(contacts[0]!),
     phone: '13800571234',
-    email: 'invoice@customer.test',
+    email: 'invoice@example.com',
     address: '工业园区兴业路 18 号 财务部',
   }
   const { createTime } = contract.columns

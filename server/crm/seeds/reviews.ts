@@ -105,7 +105,11 @@ export function writeReviews(books: Books) {
     .filter(row => isByReport(row) && buyers.has(row.columns.customerId))
     .at(-6)
   if (contact) submit(contact, 'contacts_approve')
-  for (const invoice of store.all('makeInvoice').filter(isByReport).slice(-2)) {
+  const invoices = store.all('makeInvoice')
+  // the form has asked for them
+  for (const { columns } of invoices)
+    columns.flowTaskIn = { invoice_approve: (superior(userOf(columns.creator)) ?? manager).id }
+  for (const invoice of invoices.filter(isByReport).slice(-2)) {
     Object.assign(invoice.columns, { makeStatus: 1, makeNum: undefined, realityMakeTime: undefined })
     submit(invoice, 'invoice_approve')
   }

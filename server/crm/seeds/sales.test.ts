@@ -1,5 +1,8 @@
 // @vitest-environment node
 import { describe, expect, it } from 'vitest'
+import { defineValidate } from '@/util/defineForm/validate'
+import { getDefineFormContent } from '@/util/defineForm/values'
+import { isEmail, isPhone } from '@/util/patterns'
 import { createWorlds } from '../../world.ts'
 import { fieldOf } from '../forms.ts'
 import { moneyOf, total, under } from '../figures.ts'
@@ -45,6 +48,26 @@ describe.each(companies)('the books of $shortName', ({ store }) => {
     expect(
       wrong('clue', ({ columns }) => (columns.status === 1) === (columns.lastFollowTime === undefined)),
     ).toEqual([])
+  })
+
+  it('could be saved as they are: each record has what its form asks for', () => {
+    const complaints = [...store.rows.values()].map(row => {
+      const entries = (store.formOf(row)?.fields ?? []).map(field => {
+        const stored = row.values[field.id]
+        const content = getDefineFormContent(stored ? { defineFormContent: stored } : undefined, field)
+        return { defineFormContent: content, filedData: field }
+      })
+      return defineValidate(entries) && `${told(row)}: ${defineValidate(entries)}`
+    })
+    expect(complaints.filter(Boolean)).toEqual([])
+    expect(
+      wrong(
+        'invoiceRecipients',
+        ({ columns: { email, phone } }) => isEmail(`${email}`) && isPhone(`${phone}`),
+      ),
+    ).toEqual([])
+    const reviewers = store.all('makeInvoice').map(({ columns }) => columns.flowTaskIn)
+    expect(reviewers).toEqual(reviewers.map(() => ({ invoice_approve: expect.any(String) })))
   })
 
   it('add up', () => {

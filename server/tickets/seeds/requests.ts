@@ -10,6 +10,8 @@ export interface Request {
   priority?: 1 | 2 | 3 | 4
   /** The template's own fields. */
   entries?: Record<string, Entry>
+  /** Days until somebody is to come. */
+  plannedIn?: number
   /** Rows of its module. */
   rows?: Record<string, Entry>[]
   files?: typeof sampleFiles
@@ -81,6 +83,7 @@ export const requests: Request[] = [
     title: '自动包装线进场安装',
     content: '设备预计下周到货，现场已完成通电通气，请安排工程师进场。',
     entries: { people: 3 },
+    plannedIn: 7,
     done: '安装完成，客户已签字验收',
   },
 ]

@@ -38,7 +38,13 @@ function fileTicket({ store, write, phone }: Books, request: Request, by: Person
       assistUserId: [],
       uploadFileList: request.files?.map(file => ({ ...file, fileSize: 48_230, type: '' })) ?? [],
     },
-    { title: request.title, content: request.content, phone: phone(), ...request.entries },
+    {
+      title: request.title,
+      content: request.content,
+      phone: phone(),
+      plannedOn: request.plannedIn && dayjs(at).add(request.plannedIn, 'day').format('YYYY-MM-DD'),
+      ...request.entries,
+    },
   )
   for (const entries of request.rows ?? []) {
     const type = template.modules[0]!
