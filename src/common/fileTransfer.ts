@@ -54,7 +54,7 @@ function lose(cause: unknown): never {
   throw new Error('The line was lost', { cause })
 }
 
-async function readBody(response: Response, onData: (loaded: number) => void): Promise<Blob> {
+async function receiveFile(response: Response, onData: (loaded: number) => void): Promise<Blob> {
   const type = response.headers.get('Content-Type') ?? ''
   const reader = response.body?.getReader()
   const chunks: Uint8Array<ArrayBuffer>[] = []
@@ -87,7 +87,7 @@ export async function fetchFile(
     const response = await fetch(address, { headers: header, signal: stop.signal }).catch(lose)
     onConnected?.()
     const total = Number(response.headers.get('Content-Length'))
-    const file = await readBody(response, loaded => {
+    const file = await receiveFile(response, loaded => {
       silence.heard()
       onProgress?.(loaded, total)
     })
