@@ -158,8 +158,11 @@ describe('a follow-up', () => {
     await choose('沟通类型', '微信')
     await pickYear(-1)
     await app.says('下次跟进时间不能小于当前时间')
+    // the time that is proposed has passed when it is taken
+    await app.page.clock.install()
     await field('下次联系时间').tap()
-    await app.page.waitForTimeout(1100)
+    await button('确定').waitFor()
+    await app.page.clock.fastForward(1100)
     await button('确定').tap()
     await expect.poll(() => field('下次联系时间').innerText()).toContain(`${new Date().getFullYear()}-`)
 

@@ -8,6 +8,9 @@ beforeEach(async () => {
 })
 afterEach(() => expect(app.problems).toEqual([]))
 
+/** Milliseconds after which the app leads to the login. */
+const LOGIN_DELAY = 1500
+
 const route = () => new URL(app.page.url()).hash.split('?')[0]
 /** Without the search for a new version, for which the app takes its time. */
 const requests = async () =>
@@ -16,6 +19,7 @@ const requests = async () =>
     .filter(url => !url.startsWith('/api/system/appVersion/'))
 
 it('ends at the login screen, once and with nothing in the way, when the sign-in has expired', async () => {
+  await app.page.clock.install()
   await app.open('/crm/pages/newContact/newContact')
   await app.top('input').first().waitFor()
   // from now on nobody knows the token
@@ -26,7 +30,7 @@ it('ends at the login screen, once and with nothing in the way, when the sign-in
   await app.top('[placeholder="请输入手机号"]').fill('13800000001')
 
   const asked = await requests()
-  await app.page.waitForTimeout(1500)
+  await app.page.clock.fastForward(LOGIN_DELAY)
   expect(await requests()).toEqual(asked)
   expect(await app.page.locator('.feedback').count()).toBe(0)
   expect(await app.top('[placeholder="请输入手机号"]').inputValue()).toBe('13800000001')
@@ -54,6 +58,7 @@ it('opens the record of a push message, and calls whom the server names', async 
 })
 
 it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {
+  await app.page.clock.install()
   await app.open('/pages/file/fileList')
   await app.page.evaluate(() => localStorage.setItem('member-mobile-token', 'M'))
   // the staff's own request is answered when a customer's screen has opened
@@ -73,13 +78,14 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
   const tokens = () =>
     app.page.evaluate(() => [localStorage.mobile_token, localStorage['member-mobile-token']])
   await expect.poll(tokens).toEqual([undefined, 'M'])
-  await app.page.waitForTimeout(1500)
+  const signed = async () =>
+    (await app.requests('/system/member/common/*')).map(({ headers }) => [
+      headers.authorization,
+      headers.memberauthorization,
+    ])
+  await expect.poll(signed).toContainEqual([undefined, 'M'])
+  await app.page.clock.fastForward(LOGIN_DELAY)
   expect(route()).toBe(`#${shared}`)
-  const asked = await app.requests('/system/member/common/*')
-  expect(asked.map(({ headers }) => [headers.authorization, headers.memberauthorization])).toContainEqual([
-    undefined,
-    'M',
-  ])
 })
 
 const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })

@@ -85,7 +85,9 @@ describe('a chapter', () => {
     await app.server('disturb', { path: '/study/studyCoursePartNote', reply: { msg: '内容包含敏感词' } })
     await answer('确定').tap()
     await app.says('内容包含敏感词')
-    await app.page.waitForTimeout(500)
+    // so much later it is no double tap
+    await app.page.clock.install()
+    await app.page.clock.fastForward(500)
     await answer('确定').tap()
     await app.says('提交成功')
     const note = app.top('.note').filter({ hasText: '先问气源' })

@@ -97,7 +97,9 @@ it('asks for a reason before a ticket is suspended, and keeps it when that is re
   await button('确定').tap()
   await app.says('没有权限')
   expect(await reason.inputValue()).toBe('等客户停机')
-  await app.page.waitForTimeout(500)
+  // so much later it is no double tap
+  await app.page.clock.install()
+  await app.page.clock.fastForward(500)
   await button('确定').tap()
   await app.says('操作成功')
   await expect.poll(() => app.top('.detail-card h2').innerText()).toContain('已挂起')

@@ -40,12 +40,18 @@ it('reports a planned message once all of it has been sent', async () => {
   await expect.poll(reports).toBe(1)
 
   const invitation = app.top('article').filter({ hasText: '线上公开课' }).getByRole('button')
-  await invitation.evaluate(async (send: HTMLButtonElement) => {
-    send.click()
-    await new Promise(resolve => setTimeout(resolve, 300))
-    send.click()
-  })
-  await expect.poll(reports).toBe(2)
+  const tapTwice = () =>
+    invitation.evaluate((send: HTMLButtonElement) => {
+      send.click()
+      send.click()
+    })
+  const report = await app.hold('/corp/corpSopDate/sendByDetailDateId')
+  await tapTwice()
+  await report.asked()
+  await tapTwice()
+  await report.release()
+  await tapTwice()
+  expect(await reports()).toBe(2)
   expect(await invitation.isDisabled()).toBe(true)
 })
 
