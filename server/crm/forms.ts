@@ -7,7 +7,7 @@ interface Option {
   identification: string
   value: string
   color: string
-  isDeleted: number
+  isDeleted: 0 | 1
 }
 
 export interface Field {
@@ -25,7 +25,7 @@ export interface Field {
   formOption: string
   remark: string
   prompt: string
-  isDeleted: number
+  isDeleted: 0 | 1
   wchecked: boolean
   parentSystemField: string
   masterTableId?: string
@@ -63,7 +63,7 @@ export function createForm(type: string, seed: FormSeed, newId: () => string): F
       masterTableId,
     } = field
     const identification = `${type}_${systemField}`
-    const formOptionVoList = options.map((value, index) => {
+    const formOptionVoList = options.map((value, index): Option => {
       const color = optionColours[index % optionColours.length]!
       return { id: newId(), identification: newId(), value, color, isDeleted: 0 }
     })
