@@ -129,6 +129,55 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   expect(route()).toBe('#/crm/pages/crmPage/crmPage')
 })
 
+/** The next tab of the browser signs somebody in. */
+async function signInNextTab(who: object) {
+  const token = await app.server('signIn', who)
+  const tab = await app.page.context().newPage()
+  await tab.goto(app.page.url().split('#')[0]!)
+  await tab.evaluate(stored => localStorage.setItem('mobile_token', stored), String(token))
+  await tab.close()
+}
+
+const lock = (until: number) => app.server('user', { phone: '13800000001', lockedUntil: until })
+const overTheLock = async (phone: string) => {
+  await lock(0)
+  await app.page.evaluate(() => (location.hash = '/pages/login/login'))
+  await signIn(phone)
+}
+const inNextTab = async (phone: string) => {
+  await signInNextTab({ phone })
+  await lock(0)
+  await app.page.clock.fastForward(60_000)
+}
+
+it.each([
+  ['who signs in again', '13800000001', overTheLock],
+  ['not the next person', '13800000002', overTheLock],
+  ['not who signed in in the next tab', '13800000002', inNextTab],
+])('gives what working hours have locked back: %s', async (_case, phone, comeIn) => {
+  const name = () => app.top('.form-row input').first()
+  await app.page.clock.install()
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.top('.module-tile').first().waitFor()
+  await app.page.evaluate(() => (location.hash = '/crm/pages/newContact/newContact'))
+  await name().fill('沈一诺')
+  await lock(Date.now() + 3_600_000)
+  await comeBack()
+  await expect.poll(route).toBe('#/pages/error/530')
+
+  await comeIn(phone)
+  const isBack = phone === '13800000001'
+  await expect.poll(route).toBe(isBack ? '#/crm/pages/newContact/newContact' : '#/crm/pages/crmPage/crmPage')
+  expect(await app.page.locator('.edit-frame').count()).toBe(isBack ? 1 : 0)
+  if (isBack) return expect(await name().inputValue()).toBe('沈一诺')
+
+  // who is here now can save
+  await app.page.evaluate(() => (location.hash = '/crm/pages/reviewEvent/review?id=1'))
+  await app.top('.screen__scroller').getByRole('textbox', { name: '输入评论' }).fill('好')
+  await app.top('.screen__scroller').getByRole('button', { name: '提交', exact: true }).tap()
+  await expect.poll(async () => (await app.requests('/crm/eventComment')).length).toBe(1)
+})
+
 it('opens a notice once there is a sign-in again, over a list that loads by itself', async () => {
   await app.open('/crm/pages/crmPage/crmPage')
   await app.top('.module-tile').first().waitFor()
@@ -148,31 +197,25 @@ it('sends nothing for the company that the next tab has signed in to', async () 
   const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
   const saves = () => app.requests('/crm/contacts/batch')
 
-  async function signInNextTab(company: string) {
-    const token = await app.server('signIn', { phone: '13800000001', company })
-    const tab = await app.page.context().newPage()
-    await tab.goto(app.page.url().split('#')[0]!)
-    await tab.evaluate(stored => localStorage.setItem('mobile_token', stored), String(token))
-    await tab.close()
-  }
+  const chooseInNextTab = (company: string) => signInNextTab({ phone: '13800000001', company })
 
   await app.open('/crm/pages/crmPage/crmPage')
   await app.top('.module-tile').first().waitFor()
   await follow('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
   await input('姓名').fill('沈一诺')
   await input('手机').fill('13900001234')
-  await signInNextTab('禾舟包装')
+  await chooseInNextTab('禾舟包装')
   await button('提交').tap()
   await app.page.getByText('登录账号已切换').waitFor()
   await app.page.getByText('留在此页').tap()
   expect(await saves()).toEqual([])
 
-  await signInNextTab('青屿自动化')
+  await chooseInNextTab('青屿自动化')
   await button('提交').tap()
   await expect.poll(async () => (await saves()).length).toBe(1)
 
   // what is opened from here belongs to the first company, too
-  await signInNextTab('禾舟包装')
+  await chooseInNextTab('禾舟包装')
   await follow('/crm/pages/reviewEvent/review?id=1')
   await input('输入评论').fill('好')
   await button('提交').tap()

@@ -2,16 +2,19 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { feedback, hideToast, openMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
+import { adoptToken } from '@/util/asker'
 import { memberRequest, minRequest } from './clients'
 import { request } from './request'
-import { toLogin } from './session'
+import { forgetExpired, toLogin } from './session'
 
 const shell = vi.hoisted(() => ({
   route: '',
   opened: [] as string[],
-  open(address: string) {
+  owner: '',
+  open(address: string, owner = '') {
     shell.opened.push(address)
     shell.route = address.slice(1)
+    shell.owner = owner
   },
 }))
 vi.mock('@/shell/stack', () => ({
@@ -141,6 +144,20 @@ it('nobody is thrown out who has signed in before the login screen was due', () 
   storage.set('mobile_token', 'new token')
   vi.runAllTimers()
   expect(shell.opened).toEqual([])
+})
+
+it.each([
+  ['signed in somebody else, whom the server no longer knows', 'other'],
+  ['signed out', null],
+])('the screens are held for whom they were opened when the next tab has %s', async (_, newValue) => {
+  forgetExpired()
+  storage.set('mobile_token', newValue ?? undefined)
+  dispatchEvent(new StorageEvent('storage', { key: 'mobile_token', oldValue: 'token', newValue }))
+  answer({ code: 401 })
+  await minRequest.get('/any')
+  vi.runAllTimers()
+  expect([shell.opened, shell.owner]).toEqual([[LOGIN], 'token'])
+  adoptToken('staff')
 })
 
 it('the login screen is not opened anew by its own requests', async () => {

@@ -5,7 +5,7 @@ import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
 import { holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { isMember, tokenOf } from '@/util/asker'
+import { isMember, ownToken, tokenOf } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
 import { debounce } from '@/util/timing'
 
@@ -33,11 +33,8 @@ export function askedOnce<Args extends unknown[], Answer>(
   }
 }
 
-/** The token that the server has ceased to know, until somebody signs in again. */
+/** The token for which the screens were shown when the server ceased to know it, until somebody signs in again. */
 let expired = ''
-
-/** Whose screens are held: of a sign-in that expired, or that is locked out. */
-export const heldFor = (): string => expired || staffToken()
 
 export const hasExpired = (): boolean => expired !== ''
 
@@ -52,12 +49,14 @@ export const forgetExpired = (): void => void (expired = '')
 
 /**
  * What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. A user
- * who was cut short finds the screens again as they were; who signed out does not.
+ * who was cut short, by another tab too, finds the screens again as they were; who signed out here does not.
  */
 function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route) || isMember()) return
   clearFeedback()
-  if (expired || route === LOCK_ROUTE) holdScreens(`/${route}`)
+  const owner = expired || ownToken('staff')
+  const isCutShort = route === LOCK_ROUTE || owner !== staffToken()
+  if (owner && isCutShort) holdScreens(`/${route}`, owner)
   else reLaunch(`/${route}`)
 }
 
@@ -72,8 +71,11 @@ export function toLogin(delay = 0): void {
   }, delay)
 }
 
-/** Opens the screen that tells when the system may be used. Requests refused together open it once. */
-export const toLockScreen = debounce(() => openOnce(LOCK_ROUTE), 200)
+/**
+ * Opens the screen that tells when the system may be used. Requests refused together open it once. Whoever has
+ * signed out meanwhile has no use for it.
+ */
+export const toLockScreen = debounce(() => void (staffToken() && openOnce(LOCK_ROUTE)), 200)
 
 /**
  * Forgets the sign-in that the server no longer knows. False when another one has taken its place: a late
@@ -82,7 +84,8 @@ export const toLockScreen = debounce(() => openOnce(LOCK_ROUTE), 200)
 export function forgetSignIn(refusedToken: string): boolean {
   const token = staffToken()
   if (token && token !== refusedToken) return false
-  expired ||= refusedToken
+  // the refused one may come from another tab
+  expired ||= ownToken('staff') || refusedToken
   if (token) storage.set('endedUserId', storage.get<{ id?: string }>('userInfo')?.id)
   storage.remove('userInfo')
   storage.remove('mobile_token')

@@ -72,8 +72,13 @@ interface Open {
   tabs: Screen[]
 }
 
+interface Held extends Open {
+  /** By what the app knows that person. */
+  owner: string
+}
+
 /** What was open when the user was cut short. It stays as it is, unseen and out of reach. */
-const held = shallowRef<Open | null>(null)
+const held = shallowRef<Held | null>(null)
 const heldScreens = () => (held.value ? [...held.value.tabs, ...held.value.stack] : [])
 
 const bySeniority = (a: Screen, b: Screen) => Number(b.isTabBar) - Number(a.isTabBar) || a.key - b.key
@@ -247,9 +252,9 @@ export function reLaunch(address: string, query?: Params): void {
   openAlone(createScreen(withQuery(address, query)))
 }
 
-/** Opens a screen alone. All others are held as they are: a form keeps what was typed. */
-export function holdScreens(address: string): void {
-  held.value ??= { stack: stack.value, tabs: tabs.value }
+/** Opens a screen alone. All others are held as they are, for their owner: a form keeps what was typed. */
+export function holdScreens(address: string, owner: string): void {
+  held.value ??= { stack: stack.value, tabs: tabs.value, owner }
   openAlone(createScreen(address))
 }
 
@@ -267,6 +272,9 @@ export function showHeldScreens(): boolean {
 export const dropHeldScreens = (): void => void (held.value = null)
 
 export const hasHeldScreens = (): boolean => held.value !== null
+
+/** Whose the held screens were when they were first held, whoever has come since. */
+export const heldFor = (): string => held.value?.owner ?? ''
 
 /** Shows a tab as it was left, and closes what lies over the tabs. */
 export function switchTab(address: string): void {

@@ -1,6 +1,7 @@
-import { forgetExpired, heldFor, staffToken, tellSignedInAgain } from '@/common/session'
-import { dropHeldScreens, forgetTabs, hasHeldScreens, showHeldScreens } from '@/shell/stack'
+import { forgetExpired, staffToken, tellSignedInAgain } from '@/common/session'
+import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { adoptToken } from '@/util/asker'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
@@ -12,6 +13,7 @@ import { isSamePerson } from './tokenOwner'
  */
 export function storeSignIn(token: string): void {
   storage.set('mobile_token', token)
+  adoptToken('staff')
   forgetExpired()
   dropHeldScreens()
   storage.remove('userInfo')
@@ -50,6 +52,7 @@ export async function storeNextSignIn(token: string): Promise<void> {
 export async function goOnWhereLeft(): Promise<boolean> {
   if (!hasHeldScreens()) return false
   if (await isSamePerson('staff', heldFor())) {
+    adoptToken('staff')
     forgetExpired()
     tellSignedInAgain()
     return showHeldScreens()

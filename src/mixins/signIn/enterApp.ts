@@ -45,8 +45,9 @@ export async function enterCrm(token: string): Promise<void> {
 
 /** Goes on with the stored sign-in, which the server has confirmed. */
 export async function resume(rights: string[]): Promise<void> {
+  const isBack = await goOnWhereLeft()
   void orNothing(useRootStore().getPersonal())
   takeRights(rights)
-  await toHomePage()
+  if (!isBack) await toHomePage()
   arrive()
 }

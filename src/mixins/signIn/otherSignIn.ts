@@ -34,7 +34,6 @@ async function tell(asker: Asker, consequence: string): Promise<void> {
     cancelText: asker === 'staff' ? '留在此页' : '',
   })
   if (!goesOn || asker === 'member') return
-  adoptToken(asker)
   storeSignIn(tokenOf(asker))
   await enterApp()
 }
