@@ -11,12 +11,11 @@ import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => tokenOf('staff')
 
-/** Rejects a reply that comes after another sign-in: it tells of the wrong person, or the wrong company. */
+/** Rejects a reply that comes after the sign-in has ended: whoever is here now, it tells of somebody else. */
 export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
   const token = staffToken()
   const reply = await request
-  const current = staffToken()
-  if (current && current !== token) throw new Error('Somebody else has signed in')
+  if (staffToken() !== token) throw new Error('The sign-in for which it was asked has ended')
   return reply
 }
 

@@ -18,4 +18,9 @@ it('leaves nothing of the sign-in before, not even what is still on its way', as
   expect(close).toHaveBeenCalled()
   await expect(late).rejects.toThrow()
   expect([root.userInfo, storage.get('userInfo')]).toEqual([{}, undefined])
+
+  const afterTheEnd = root.getPersonal()
+  storage.remove('mobile_token')
+  await expect(afterTheEnd).rejects.toThrow()
+  expect(storage.get('userInfo')).toBeUndefined()
 })
