@@ -12,10 +12,10 @@ const button = (app: Visit, name: string) => app.page.getByRole('button', { name
 const route = (app: Visit) => new URL(app.page.url()).hash.split('?')[0]
 
 /** By an SMS code, which needs no slider. */
-async function signIn(app: Visit) {
+async function signIn(app: Visit, phone = CUSTOMER) {
   await button(app, '短信登录').tap()
-  await app.page.getByPlaceholder('请输入手机号').fill(CUSTOMER)
-  const token = await app.server('signIn', { phone: CUSTOMER })
+  await app.page.getByPlaceholder('请输入手机号').fill(phone)
+  const token = await app.server('signIn', { phone })
   await app.server('disturb', { path: '/auth/member/phoneLogin', reply: { code: 200, data: token } })
   await app.page.getByPlaceholder('验证码').fill('123456')
   await button(app, '登录').tap()
@@ -179,6 +179,56 @@ it('registers a customer, whose ticket is still there after a sign-in that expir
   await button(app, '查看详情').tap()
   await app.page.getByRole('tab', { name: '工单信息' }).tap()
   await app.page.getByText('厚度 5<D<8 μm').waitFor()
+  expect(app.problems).toEqual([])
+})
+
+it.each([
+  ['gives it back to who has filled it in', CUSTOMER],
+  ['hides it from anybody else', PURCHASER],
+])('a ticket waits while the next tab has ended its sign-in, and %s', async (_case, next) => {
+  const app = await visit()
+  const title = () => onForm(app).input('标题')
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '工 工艺咨询').tap()
+  await signIn(app)
+  await title().fill('薄膜选型')
+  await onForm(app).input('问题描述').fill('厚度 5<D<8 μm')
+
+  const tab = await app.page.context().newPage()
+  await tab.goto(app.page.url().replace(/#.*/, '#/member/pages/my/index'))
+  await tab.getByText('秦海峰').waitFor()
+  const token = await app.server<string>('signIn', { phone: PURCHASER })
+  await tab.evaluate(stored => {
+    localStorage.setItem('member-mobile-token', stored)
+    location.hash = '/member/pages/my/accountManage'
+  }, token)
+  await tab.getByRole('button', { name: '姓名 叶晓岚' }).waitFor()
+  await tab.getByRole('button', { name: '退出登录' }).tap()
+  await tab.getByRole('button', { name: '确定' }).tap()
+  await tab.getByText('点击登录').waitFor()
+  await tab.close()
+
+  await button(app, '提交工单').tap()
+  await signIn(app, next)
+  const isBack = next === CUSTOMER
+  await expect.poll(() => route(app)).toBe(`#/member/pages/ticket/${isBack ? 'addTicket' : 'ticket'}`)
+  if (isBack) expect(await title().inputValue()).toBe('薄膜选型')
+  else expect(await app.page.locator('.edit-frame').count()).toBe(0)
+  expect(app.problems).toEqual([])
+})
+
+it('signs nobody out who taps the head of the portal before it is known who is there', async () => {
+  const app = await visit()
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '点击登录').tap()
+  await signIn(app)
+  await app.page.getByText('秦海峰').waitFor()
+  const profile = await app.hold('/system/member/user/getMyInfo', { times: 2 })
+  await app.page.reload()
+  await app.top('.member-tab__head').tap()
+  await profile.release()
+  await app.page.getByText('秦海峰').waitFor()
+  expect(route(app)).toBe('#/member/pages/ticket/ticket')
   expect(app.problems).toEqual([])
 })
 

@@ -1,11 +1,11 @@
 /** Colleagues and customers may share a phone: what it keeps of somebody's words is found by nobody else. */
 import type { UserInfo } from '@/api/types'
 import { storage } from '@/shell/storage'
-import { isMember } from '@/util/asker'
+import { isMember, ownMember } from '@/util/asker'
 import { useRootStore } from './root'
 
 function owner(): string {
-  if (isMember()) return `member/${storage.text('memberId')}`
+  if (isMember()) return `member/${ownMember()}`
   const { userInfo } = useRootStore()
   // the server has not told yet after a restart
   const { companyId, id } = userInfo.id ? userInfo : (storage.get<Partial<UserInfo>>('userInfo') ?? {})

@@ -30,12 +30,33 @@ export const tokenOf = (asker: Asker): string =>
 export function storeMemberToken(token: string, company: string): void {
   storage.set(TOKEN_IDENTITY, company)
   storage.set(tokens.member.key, token)
+  adoptToken('member')
 }
 
 export function removeMemberToken(): void {
   storage.remove(tokens.member.key)
   storage.remove(TOKEN_IDENTITY)
+  adoptToken('member')
 }
+
+const MEMBER = 'memberId'
+let member = storage.get<string>(MEMBER)
+
+/**
+ * The customer for whom this page shows the portal, whoever signs in or out in the next tab: also while a login is
+ * open, and until that customer signs out. Nothing where nobody has been.
+ */
+export const ownMember = (): string | undefined => member
+
+export function noteMember(id?: string): void {
+  member = id
+  storage.set(MEMBER, id)
+}
+
+const stranger = () => `unknown since ${Date.now()}`
+
+/** Somebody has come, and is nobody who was here before until the server has told who it is. */
+export const noteStranger = (): void => noteMember(stranger())
 
 /** What another tab of the browser has stored in place of this page's own tokens. */
 const elsewhere: Partial<Record<Asker, { token: string; own: string }>> = {}
@@ -47,6 +68,8 @@ addEventListener('storage', ({ key, oldValue, newValue }) => {
     const before = oldValue ?? ''
     const known = elsewhere[asker]
     elsewhere[asker] = { token: newValue ?? '', own: known?.token === before ? known.own : before }
+    // who has signed in there may go on here
+    if (asker === 'member') member ??= stranger()
   }
 })
 

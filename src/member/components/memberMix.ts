@@ -13,7 +13,7 @@ import { useScreen } from '@/shell/screen'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
 import { noteOwner } from '@/store/tokenOwner'
-import { identity, tokenOf } from '@/util/asker'
+import { adoptToken, identity, noteMember, noteStranger, ownMember, ownToken, tokenOf } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -61,17 +61,15 @@ export function useWayBack(): () => Promise<void> {
   const { getMyInfo } = useMemberMix()
 
   return async () => {
-    const before = storage.get('memberId')
-    // somebody is here now, whom nobody may know yet
-    storage.set('memberId', '')
+    const before = ownMember()
+    noteStranger()
     await getMyInfo()
-    const now = storage.text('memberId')
     const { path, options } = storage.get<Target>('redirectData') ?? {}
     storage.remove('redirectData')
     // another company has no such template, and no such ticket
     const target = path && options?.identity === identity() && knownAddress(path)
     // what lies below is another customer's, for all that is known
-    if (before !== undefined && (!now || now !== before))
+    if (before !== undefined && before !== ownMember())
       navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
     else if (target) navigation.redirectTo(target, options)
     else leave()
@@ -103,6 +101,7 @@ export function useMembersOnly() {
 }
 
 export function useMemberMix() {
+  const { isOnTop } = useScreen()
   /** Nothing until it is known. */
   const isLogin = shallowRef<boolean>()
   const userInfo = shallowRef<Partial<MemberInfo>>({})
@@ -112,26 +111,38 @@ export function useMemberMix() {
     const token = tokenOf('member')
     if (!token) return (isLogin.value = false)
     const reply = await orNothing(memberApi.getUserInfo<MemberInfo>())
+    // it tells of who was here before
+    if (tokenOf('member') !== token) return getMyInfo()
     if (Number(reply?.code) === 401) return (isLogin.value = false)
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
-    storage.set('memberId', reply.data.id)
     noteOwner(token, reply.data)
+    // with no form above it, the page goes on for whomever the next tab has signed in
+    if (isOnTop()) adoptToken('member')
+    if (ownToken('member') === token) noteMember(reply.data.id)
     return (isLogin.value = true)
   }
 
+  /** The login ends a sign-in: it must not open before it is known that there is none. */
+  const isSignedIn = async () => isLogin.value || (await withMask('', getMyInfo))
+
   /**
-   * Opens a screen for those who are signed in, and leads the others there by the login. That one ends a
-   * sign-in: it does not open before it is known that there is none. False when that can't be told.
+   * Opens a screen for those who are signed in, and leads the others there by the login. False when nobody can
+   * tell who is.
    */
   async function guard(address: Address, query: Params = {}): Promise<boolean> {
-    const isKnown = isLogin.value || (await withMask('', getMyInfo))
+    const isKnown = await isSignedIn()
     if (isKnown) navigation.navigateTo(address, query)
     else if (isKnown === false) toPortalLogin(address, query)
     return isKnown !== undefined
   }
 
-  return { isLogin, userInfo, getMyInfo, guard }
+  /** For strangers only. */
+  async function openLogin(): Promise<void> {
+    if ((await isSignedIn()) === false) toPortalLogin()
+  }
+
+  return { isLogin, userInfo, getMyInfo, guard, openLogin }
 }
 
 export type MemberMix = ReturnType<typeof useMemberMix>
