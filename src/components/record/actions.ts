@@ -43,6 +43,11 @@ interface Deed {
 export type RecordAction = Deed &
   ({ type: CommonAction } | ({ type: string; followedText?: string } & ActionLook))
 
+/** They need nothing of the record, and take it as it stands. */
+const marks = ['attention', 'collection', 'like', 'comment', 'reply']
+
+export const needsRecord = ({ type }: RecordAction): boolean => !marks.includes(type)
+
 export function barItems(actions: RecordAction[]): ActionBarItem[] {
   const looks: Partial<Record<string, ActionLook>> = commonLooks()
   return actions.map(action => ({ text: '', icon: 'ellipsis', ...looks[action.type], ...action }))

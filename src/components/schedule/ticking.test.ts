@@ -17,30 +17,29 @@ function open() {
   return ticking
 }
 
-it.each<['scheduleComplete' | 'workTasksComplete', number, keyof typeof scheduleApi]>([
-  ['scheduleComplete', 1, 'scheduleIncomplete'],
-  ['scheduleComplete', 0, 'scheduleComplete'],
-  ['scheduleComplete', 2, 'scheduleComplete'],
-  ['workTasksComplete', 1, 'workTasksCancelComplete'],
-  ['workTasksComplete', 0, 'workTasksComplete'],
-])('%s turns the state %d over with %s, and tells whether it has worked', async (way, isComplete, name) => {
+it.each<['scheduleComplete' | 'workTasksComplete', boolean, keyof typeof scheduleApi]>([
+  ['scheduleComplete', false, 'scheduleIncomplete'],
+  ['scheduleComplete', true, 'scheduleComplete'],
+  ['workTasksComplete', false, 'workTasksCancelComplete'],
+  ['workTasksComplete', true, 'workTasksComplete'],
+])('%s with %s sends %s, and tells whether it has worked', async (way, isDone, name) => {
   const call = vi.fn()
   vi.spyOn(scheduleApi, name).mockImplementation(call)
   const tick = open()[way]
   reload.mockClear()
   call.mockResolvedValueOnce({ success: 1, msg: '无权操作' })
-  expect(await tick({ id: '7', isComplete })).toBe(false)
+  expect(await tick('7', isDone)).toBe(false)
   expect([feedback.toast?.text, reload.mock.calls.length]).toEqual(['无权操作', 0])
 
   call.mockResolvedValueOnce({ success: 0 })
-  expect(await tick({ id: '7', isComplete })).toBe(true)
+  expect(await tick('7', isDone)).toBe(true)
   expect([call.mock.calls.length, reload.mock.calls.length]).toEqual([2, 1])
 })
 
 it('reads anew what may have been stored', async () => {
   vi.spyOn(scheduleApi, 'workTasksComplete').mockRejectedValueOnce(new Unanswered())
   reload.mockClear()
-  expect(await open().workTasksComplete({ id: '7' })).toBe(false)
+  expect(await open().workTasksComplete('7', true)).toBe(false)
   expect(reload).toHaveBeenCalledTimes(1)
   expect(feedback.modals.pop()?.content).toContain('可能已经提交')
 })

@@ -3,20 +3,14 @@ import { scheduleApi } from '@/api/schedule'
 import { bySuccess, type Envelope } from '@/common/reply'
 import { useRecordActions } from '@/mixins/server/recordActions'
 
-interface Tickable {
-  id?: string
-  /** 1: done. */
-  isComplete?: number
-}
-
-export function useTicking(reload: () => unknown) {
-  const { start } = useRecordActions(reload)
+export function useTicking(reload: () => unknown, refused?: () => unknown) {
+  const { start } = useRecordActions(reload, refused)
 
   /** True when it has worked. */
   const turnOver =
     (tick: (id: string) => Promise<Envelope>, open: (id: string) => Promise<Envelope>) =>
-    async ({ id, isComplete }: Tickable): Promise<boolean> =>
-      Boolean(id) && start({ send: () => (isComplete === 1 ? open : tick)(id!), succeeded: bySuccess })
+    (id: string, isDone: boolean): Promise<boolean> =>
+      start({ send: () => (isDone ? tick : open)(id), succeeded: bySuccess })
 
   return {
     scheduleComplete: turnOver(

@@ -131,7 +131,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     void journey?.getEventList()
   }
 
-  const { asking, start } = useRecordActions(reload)
+  const { asking, start } = useRecordActions(reload, reload)
   const { picking, handOver } = useHandOver(start)
 
   return {

@@ -3,7 +3,8 @@ import { expect, it } from 'vitest'
 import type { Envelope } from '@/common/reply'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { rowsOf, useLoaded, type Loaded } from './loaded'
+import { rowsOf, useLoaded, type Loadable } from './loaded'
+import { noteWriting } from './moments'
 
 /** Each request waits for its reply; `null` breaks the connection. */
 function open() {
@@ -13,7 +14,7 @@ function open() {
     new Promise<Envelope<string[]>>((resolve, reject) =>
       answers.push(body => (body ? resolve(body) : reject(new Error('offline')))),
     )
-  let list!: Loaded<string[]>
+  let list!: Loadable<string[]>
   createApp({ setup: () => void (list = useLoaded(request)), render: () => null })
     .provide(screenKey, { hooks: { show } } as Screen)
     .mount(document.createElement('div'))
@@ -50,4 +51,29 @@ it.each([{ code: 500 }, null])('what stands outlives a later failure: %j', async
     await settled()
     expect([list.state, rowsOf(list)]).toEqual(['ready', stands])
   }
+})
+
+it('hands whoever changes it what stands since the last writing', async () => {
+  const { list, answers, comeBack } = open()
+  answers[0]!(reply('first'))
+  await settled()
+  expect([await list.now(), answers.length]).toEqual([['first'], 1])
+
+  // the screen asks anew before the writing has ended, and once more while the editor waits
+  comeBack()
+  noteWriting()
+  const edited = list.now()
+  expect(answers).toHaveLength(3)
+  answers[1]!(reply('first'))
+  comeBack()
+  answers[2]!(reply('second'))
+  answers[3]!(reply('third'))
+  expect(await edited).toEqual(['third'])
+  expect(answers).toHaveLength(4)
+
+  noteWriting()
+  const lost = list.now()
+  answers[4]!(null)
+  expect(await lost).toBeUndefined()
+  expect(rowsOf(list)).toEqual(['third'])
 })

@@ -23,7 +23,8 @@ export interface RecordOperation<Subject = void> extends Omit<Writing, 'send'> {
   leave?: ScreenCall[]
 }
 
-export function useRecordActions(reload: () => unknown) {
+/** `refused`: on a screen of the record itself a refusal tells that it is out of date, and it is read anew, too. */
+export function useRecordActions(reload: () => unknown, refused: () => unknown = () => undefined) {
   const { isOnTop, leave } = useScreen()
   const { write, isBusy } = useWrite()
 
@@ -46,6 +47,7 @@ export function useRecordActions(reload: () => unknown) {
       isBusy.value = true
       setTimeout(leave, READING_TIME)
     } else if (state === 'done' || state === 'lost') void (operation.reload ?? reload)()
+    else if (state === 'refused') void refused()
     if (operation.leave && (isGone || state === 'lost') && isOnTop()) backToFun(operation.leave)
     return state
   }

@@ -1,11 +1,17 @@
+import { createPinia } from 'pinia'
 import { createApp, h, ref } from 'vue'
 import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
+import type { Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import TagManage from './TagManage.vue'
 
-vi.mock('@/shell/stack', () => ({ isInSight: () => false, reLaunch: vi.fn() }))
+vi.mock('@/shell/stack', async original => ({
+  ...(await original<object>()),
+  isInSight: () => false,
+  openPanel: () => () => undefined,
+}))
 
 const groups = [
   {
@@ -41,8 +47,8 @@ async function change(props: Record<string, unknown>) {
   const heard = vi.fn()
   const valueIds = ['1']
   const app = createApp(() => h(TagManage, { ref: picker, valueIds, onChange: heard, ...props }))
-  app.provide(screenKey, undefined as never)
-  app.mount(document.body.appendChild(document.createElement('div')))
+  app.provide(screenKey, { route: '', query: {} } as Screen)
+  app.use(createPinia()).mount(document.body.appendChild(document.createElement('div')))
   unmount = () => app.unmount()
   await settled()
   picker.value!.showTag()

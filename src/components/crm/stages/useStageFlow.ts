@@ -4,7 +4,6 @@ import { crmApi } from '@/api/crm'
 import type { Envelope } from '@/common/reply'
 import type { DetailRecord, RecordDetail } from '@/mixins/records/recordDetail'
 import { bodyOf, loadable, useLoaded, type Reply } from '@/mixins/server/loaded'
-import { changesOf } from '@/mixins/server/recordChanges'
 import { storage } from '@/shell/storage'
 import { showMessage, showRefusal } from '@/util/toasts'
 import {
@@ -56,20 +55,12 @@ function layReady(flows: ProcessFlow[], recordId: string) {
   storage.set('processBoostObject', recordId)
 }
 
-interface Reading {
-  stages: Stage[]
-  /** How often such records had changed when it was asked for. */
-  changes: number
-}
-
 async function readStages<Row>(
-  kind: string,
   request: Promise<Reply<Row[]>>,
   read: (rows: Row[]) => Stage[],
-): Promise<Envelope<Reading>> {
-  const changes = changesOf([kind])
+): Promise<Envelope<Stage[]>> {
   const { data, ...reply } = bodyOf(await request)
-  if (reply.code === 200) return { ...reply, data: { stages: read(data ?? []), changes } }
+  if (reply.code === 200) return { ...reply, data: read(data ?? []) }
   showRefusal(reply)
   return reply
 }
@@ -86,14 +77,14 @@ export function useStageFlow<Row extends StagedRecord>(
   const record = computed((): StagedRecord | undefined => detail.record)
 
   const loaded = loadable(
-    (): Promise<Envelope<Reading>> => {
+    (): Promise<Envelope<Stage[]>> => {
       const { processBoostId, processId } = record.value ?? {}
       if (!processBoostId)
-        return readStages(objectType, crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows =>
+        return readStages(crmApi.getOpportunityProcessFormList<ProcessStage[]>(), rows =>
           rows.map(plainStage),
         )
       const flows = crmApi.getProcessFlowList<ProcessFlow[]>({ processBoostId, processId, objectId: id })
-      return readStages(objectType, flows, rows => {
+      return readStages(flows, rows => {
         layReady(rows, id)
         return rows.map(flowStage)
       })
@@ -101,31 +92,22 @@ export function useStageFlow<Row extends StagedRecord>(
     { keeps: true },
   )
 
-  let reading = Promise.resolve()
-  const load = () => (reading = loaded.load())
-
   const hasProcess = computed(() => Boolean(record.value?.processBoostId))
   const hasStages = computed(() => !isClue || hasProcess.value)
-  watch(record, () => record.value && hasStages.value && load())
+  watch(record, () => record.value && hasStages.value && loaded.load())
 
   const reasons = useLoaded(() => crmApi.getFollowType<Reason[]>({ type: kind.reasonType }))
 
-  const stages = computed(() => loaded.data?.stages ?? [])
+  const stages = computed(() => loaded.data ?? [])
   const current = computed(() => stages.value.find(stage => isCurrent(stage)))
   const lost = computed(() => stages.value.find(({ isLost }) => isLost))
   const isEnded = computed(() => Boolean(current.value?.isLost || current.value?.isWon))
 
-  const isOutdated = () => loaded.data?.changes !== changesOf([objectType])
-
   /** A task with what was filled in for it last; nothing when that could not be read. */
   async function taskNow(taskId: string): Promise<ProcessTask | undefined> {
-    if (isOutdated()) {
-      void load()
-      // the record may have come meanwhile, and asked anew
-      for (let awaited; awaited !== reading;) await (awaited = reading)
-    }
-    const tasks = isOutdated() ? [] : stages.value.flatMap(stage => stage.tasks)
-    return tasks.find(task => task.id === taskId)
+    // it tells which stages there are
+    const stages = (await detail.now()) && (await loaded.now())
+    return stages?.flatMap(stage => stage.tasks).find(task => task.id === taskId)
   }
 
   const isCurrent = ({ processId }: Stage) => processId === record.value?.processId
@@ -216,7 +198,7 @@ export function useStageFlow<Row extends StagedRecord>(
     reasons,
     hasStages,
     state,
-    load,
+    load: loaded.load,
     stages,
     taskNow,
     current,

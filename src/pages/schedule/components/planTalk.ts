@@ -49,7 +49,8 @@ export function usePlanTalk(scheduleId: string) {
       void results.load()
       void talk.load()
     },
-    resultOf: (id: string) => written.value.find(result => result.id === id),
+    /** For whoever changes it. */
+    resultNow: async (id: string) => (await results.now())?.find(result => result.id === id),
     results: computed(() =>
       planReplies(
         written.value.map(({ creator, creatName, ...result }) => ({

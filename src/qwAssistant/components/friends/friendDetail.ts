@@ -69,7 +69,7 @@ export function useFriendDetail(book: FriendBook) {
     for (const part of [record, relations.value, events.value, groups.value]) void part.load()
   }
 
-  const { start } = useRecordActions(reload)
+  const { start } = useRecordActions(reload, reload)
 
   const removeTag = ({ id }: Relation, tagId: string) =>
     start({ send: () => book.removeTag(id, tagId), done: '删除成功' })
