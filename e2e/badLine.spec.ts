@@ -1,6 +1,7 @@
 import { expect, it } from 'vitest'
 import { screens } from '@/config/screens'
 import { visit } from './app'
+import { onDetail } from './detail'
 import { MANAGER, onForm } from './form'
 
 /** What an address can open: as the app itself looks for its screens. */
@@ -110,4 +111,27 @@ it('says that a contact may have been stored when the answer is lost, and it was
   expect(await on.input('姓名').inputValue()).toBe('沈一诺')
   const [newest] = await on.records<{ name: string }>('/crm/contacts/page')
   expect(newest!.name).toBe('沈一诺')
+})
+
+it('edits what was saved last, also before the screen has read it again', async () => {
+  const app = await visit(MANAGER)
+  const { ask, input } = onForm(app)
+  const { act, button, title } = onDetail(app)
+  const { records } = await ask<{ records: { id: string }[] }>('post', '/ticket/ticketSon/myCreatePage', {})
+  const { id } = records[0]!
+  const dialog = app.page.getByRole('dialog', { name: '修改子工单' })
+  const save = () => dialog.getByRole('button', { name: '确定' }).tap()
+
+  await app.open(`/tallwick/pages/childTicketDetail/childTicketDetail?id=${id}`)
+  await title().waitFor()
+  await act('编辑')
+  await dialog.getByRole('textbox', { name: /工单标题/ }).fill('更换压力传感器')
+  const reading = await app.hold(`/ticket/ticketSon/${id}`)
+  await save()
+  await app.says('修改成功')
+  await dialog.waitFor({ state: 'detached' })
+  await act('编辑')
+  await reading.release()
+  expect(await dialog.getByRole('textbox', { name: /工单标题/ }).inputValue()).toBe('更换压力传感器')
+  expect(app.problems).toEqual([])
 })

@@ -9,6 +9,7 @@ import { useRecordActions, type RecordActions } from './recordActions'
 
 const send = vi.fn()
 const reload = vi.fn()
+const refused = vi.fn()
 const claim = { ask: '确认领取？', send, done: '领取成功' }
 const deal = { send }
 const transfer = {
@@ -19,7 +20,7 @@ const remove = { ask: '确定删除？', asksAgain: true, send }
 
 function open() {
   let actions!: RecordActions
-  createApp({ setup: () => void (actions = useRecordActions(reload)), render: () => null })
+  createApp({ setup: () => void (actions = useRecordActions(reload, refused)), render: () => null })
     .provide(screenKey, { route: '', query: {} } as Screen)
     .mount(document.createElement('div'))
   return actions
@@ -28,6 +29,7 @@ function open() {
 beforeEach(() => {
   send.mockReset().mockResolvedValue({ code: 200, msg: '好的' })
   reload.mockReset()
+  refused.mockReset()
   feedback.toast = null
 })
 
@@ -74,6 +76,7 @@ it('keeps the question until the answer has come, and some also after a refusal'
   expect(asking.question).toBe('确定删除？')
   asking.answer(true)
   expect([await outcome, asking.question]).toEqual([true, ''])
+  expect([refused.mock.calls.length, reload.mock.calls.length]).toEqual([1, 1])
 })
 
 it('shows the record anew after a lost answer, and closes the question', async () => {
