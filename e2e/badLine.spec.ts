@@ -115,8 +115,8 @@ it('says that a contact may have been stored when the answer is lost, and it was
 
 it('edits what was saved last, also before the screen has read it again', async () => {
   const app = await visit(MANAGER)
-  const { ask, input } = onForm(app)
-  const { act, button, title } = onDetail(app)
+  const { ask } = onForm(app)
+  const { act, title } = onDetail(app)
   const { records } = await ask<{ records: { id: string }[] }>('post', '/ticket/ticketSon/myCreatePage', {})
   const { id } = records[0]!
   const dialog = app.page.getByRole('dialog', { name: '修改子工单' })
