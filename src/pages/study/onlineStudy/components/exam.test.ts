@@ -6,6 +6,7 @@ import {
   isAnswered,
   isInView,
   markingBlock,
+  optionsOf,
   questionsOf,
   sentAnswers,
   sentMarks,
@@ -108,6 +109,16 @@ it.each([
   const optionJson = '[{"id":2,"name":"是"},{"id":"B","name":"否"}]'
   const questions = questionsOf({ name: '', studyQuestionsList: [stored('1', type, { optionJson })] })
   expect(sentAnswers(questions, { 1: given })).toEqual([{ questionsId: '1', answer }])
+})
+
+it('offers options only where one of them is the answer', () => {
+  const optionJson = '[{"id":1,"name":"是"}]'
+  const questions = paperOf().map(question => ({ ...question, optionJson }))
+  expect(questions.filter(question => optionsOf(question).length).map(({ type }) => type)).toEqual([
+    'radio',
+    'radio',
+    'checkbox',
+  ])
 })
 
 it('narrows a paper to wrong answers, to those in words, or to both', () => {

@@ -90,12 +90,13 @@ interface Option<Id = string> {
   name: string
 }
 
-function storedOptions({ optionJson }: StoredQuestion): Option<string | number>[] {
-  const options = JSONparse(optionJson)
+/** What is answered in words may come with options, too: they are none of its own. */
+function storedOptions({ type, optionJson }: Question): Option<string | number>[] {
+  const options = !isSubjective(type) && JSONparse(optionJson)
   return Array.isArray(options) ? options : []
 }
 
-export const optionsOf = (question: StoredQuestion): Option[] =>
+export const optionsOf = (question: Question): Option[] =>
   storedOptions(question).map(({ id, name }) => ({ id: String(id), name }))
 
 interface Blank {
