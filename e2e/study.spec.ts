@@ -1,6 +1,7 @@
 import type { Route } from 'playwright-core'
 import { afterEach, describe, expect, inject, it } from 'vitest'
 import { visit, type Visit } from './app'
+import { onForm } from './form'
 
 const SELLER = '13800000002'
 const EXAMS = '/pages/study/onlineStudy/online'
@@ -115,6 +116,13 @@ describe('an exam', () => {
     await sheet().getByRole('button', { name: '保存' }).tap()
   }
 
+  /** It arrives, and nobody hears of it. */
+  const loseAnswer = async (route: Route) => {
+    await route.fetch()
+    await route.abort()
+  }
+  const LOST = 'Failed to load resource: net::ERR_FAILED'
+
   const handedIn = async () => (await app.requests('/study/examPaper/submitExam')).length
 
   it('is answered and handed in by one, and marked by another', async () => {
@@ -151,16 +159,11 @@ describe('an exam', () => {
     await button('交卷').tap()
     await answer('确定').tap()
     await app.says('服务器繁忙')
-    // it arrives, and nobody hears of it
-    const loseAnswer = async (route: Route) => {
-      await route.fetch()
-      await route.abort()
-    }
     await app.page.route('**/examPaper/submitExam', loseAnswer, { times: 1 })
     await button('交卷').tap()
     await answer('确定').dblclick()
     await app.says('提交成功')
-    expect(app.problems.splice(0)).toEqual(['Failed to load resource: net::ERR_FAILED'])
+    expect(app.problems.splice(0)).toEqual([LOST])
     await app.top('.exam-card').filter({ hasText: '装箱线选型认证' }).getByText('考试状态：已考试').waitFor()
     expect(await handedIn()).toBe(2)
 
@@ -179,6 +182,7 @@ describe('an exam', () => {
     await marker.page.getByText('您有1道题未批改，无法提交！').waitFor()
     await answer('确定', marker).tap()
     await button('错误', marker).tap()
+    await marker.page.route('**/examPaper/correct', loseAnswer, { times: 1 })
     await button('提交阅卷', marker).tap()
     await answer('确定', marker).tap()
     await marker.says('提交成功')
@@ -187,7 +191,7 @@ describe('an exam', () => {
     await button('查看试卷：陈志远', marker).waitFor()
     await marker.page.goBack()
     await marker.top('').getByText('考试人数：5 | 待阅卷 3').waitFor()
-    expect(marker.problems).toEqual([])
+    expect(marker.problems).toEqual([LOST])
 
     await app.open('/pages/study/onlineStudy/record')
     const card = app.top('.exam-card').filter({ hasText: '陈志远' })
@@ -197,16 +201,38 @@ describe('an exam', () => {
     await expect.poll(() => app.top('.review__head').innerText()).toContain('65')
   })
 
-  it('is handed in once when the time is up, whenever that succeeds', async () => {
-    await start(EXAMS)
-    await app.page.clock.install()
-    await app.page.reload()
-    // one answer is enough
-    await app.page.route('**/examPaper/exam/*', async route => {
+  const askForOneAnswer = () =>
+    app.page.route('**/examPaper/exam/*', async route => {
       const response = await route.fetch()
       const { data, ...reply } = await response.json()
       await route.fulfill({ response, json: { ...reply, data: { ...data, questionsNumber: 1 } } })
     })
+
+  it('keeps the answers where it was handed in on another phone before', async () => {
+    await start(EXAMS)
+    await askForOneAnswer()
+    const opened = app.page.waitForRequest('**/examPaper/exam/*')
+    await button('开始考试：装箱线选型认证').tap()
+    await answer('确定').tap()
+    const examPaperId = (await opened).url().split('/').pop()
+    await app.top('').getByText('龙门式装箱机').tap()
+    await button('答题卡').tap()
+    await sheet().getByRole('button', { name: '签名' }).tap()
+    await sign()
+    const elsewhere = onForm(app, { phone: SELLER, company: '青屿自动化' })
+    await elsewhere.ask('post', '/study/examPaper/submitExam', { examPaperId, signPath: 'a.png' })
+
+    await button('交卷').tap()
+    await answer('确定').tap()
+    await app.says('试卷已提交，请勿重复交卷')
+    await app.top('[aria-checked=true]').getByText('龙门式装箱机').waitFor()
+  })
+
+  it('is handed in once when the time is up, whenever that succeeds', async () => {
+    await start(EXAMS)
+    await app.page.clock.install()
+    await app.page.reload()
+    await askForOneAnswer()
     await button('开始考试：装箱线选型认证').tap()
     await answer('确定').tap()
     await app.top('').getByText('龙门式装箱机').tap()

@@ -1,4 +1,5 @@
 /** Exams: what is asked, how answers are kept and sent, and what a marker may hand back. */
+import type { Envelope } from '@/common/reply'
 import { frozen } from '@/config/vocabulary'
 import { JSONparse } from '@/util/data'
 import { groupSignal, matchingObj } from '@/util/list'
@@ -143,6 +144,9 @@ function sentAnswer(question: Question, given: Answer): string | number {
   const chosen = given.map(text => options.find(({ id }) => String(id) === text)?.id ?? text)
   return type === 'checkbox' ? JSON.stringify(chosen) : (chosen[0] ?? '')
 }
+
+/** Nobody knows whether a paper has arrived: what stands before the server answers in words of its own, or none. */
+export const isUnanswered = (reply?: Envelope): boolean => reply?.success === undefined
 
 /** All answers of a paper, given or not. */
 export const sentAnswers = (questions: Question[], answers: Answers) =>
