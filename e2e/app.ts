@@ -1,5 +1,5 @@
 /** The app on a phone of its own, with a world of data of its own on the sample server. */
-import type { Browser, BrowserContext, Locator, Page } from 'playwright-core'
+import type { Browser, BrowserContext, Locator, Page, Route } from 'playwright-core'
 import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest'
 import { complaints, launchBrowser, phoneContext } from './browser'
 
@@ -74,6 +74,12 @@ async function listen(page: Page): Promise<string[]> {
     }).observe(document, { childList: true, subtree: true })
   })
   return heard
+}
+
+/** For a route of the page: the request arrives, and nobody hears of it. */
+export async function loseAnswer(route: Route): Promise<void> {
+  await route.fetch()
+  await route.abort()
 }
 
 /** Forms ask where the user is: at the sample company. */

@@ -1,5 +1,5 @@
 import { beforeEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { loseAnswer, visit, type Visit } from './app'
 import { MANAGER, onForm, type OnForm } from './form'
 
 const FORM = '/crm/pages/newInvoice/newInvoice'
@@ -72,6 +72,33 @@ it('asks for what a contract has left, and no more', async () => {
   expect(await leftOf(invoices[index]!)).toBe(0)
 })
 
+it('asks for all that is left once, also where the answer to it was lost', async () => {
+  const invoices = await on.records<Invoice>('/crm/makeInvoice/page')
+  const lefts = await Promise.all(invoices.map(leftOf))
+  const index = lefts.findIndex(left => left > 0)
+  const { customerId, customerName, contractId, contractName } = invoices[index]!
+  await app.open(`${FORM}?${new URLSearchParams({ customerId, customerName })}`)
+  await on.input('开票金额').fill(String(lefts[index]! / 1000))
+  await on.field('关联订单').tap()
+  const order = on.sheet().getByRole('button', { name: contractName })
+  await order.waitFor()
+  expect(await on.screen.getByText('开票金额超出').count()).toBe(0)
+  await order.tap()
+  await nameReviewer()
+
+  await app.page.route('**/crm/makeInvoice', loseAnswer, { times: 1 })
+  const remainder = await app.hold(`/crm/makeInvoice/canMakeMoney`)
+  await on.button('确认提交').tap()
+  await app.page.getByRole('button', { name: '我知道了' }).tap()
+  await remainder.asked()
+  await on.button('确认提交').tap()
+  await remainder.release()
+  await app.says('开票金额超出，剩余开票金额：0')
+  expect(await on.sent('POST', '/crm/makeInvoice')).toHaveLength(1)
+  expect(await leftOf({ ...invoices[index]!, contractId })).toBe(0)
+  app.problems.splice(0)
+})
+
 it('sends back what was stored, and nothing that was never chosen', async () => {
   const [invoice] = await on.records<Invoice>('/crm/makeInvoice/page')
   const { customerId, customerName, contractId, contractName, money } = invoice!
@@ -109,8 +136,24 @@ it('keeps its own amount free while it is mended, but for its own contract alone
   await on.input('开票金额').fill(String(most + 1))
   await on.button('确认提交').tap()
   await on.screen.getByText(`剩余开票金额：${most}`, { exact: false }).waitFor()
+})
+
+it('offers the order that it was made for, though its list lacks it, to its own customer alone', async () => {
+  const [invoice] = await on.records<Invoice>('/crm/makeInvoice/page')
+  const reply = { code: 200, success: 0, data: [{ id: '9', contractName: '二期订单' }] }
+  await app.server('disturb', { path: '/crm/contract/formList', reply, times: 2 })
+  await app.open(`${FORM}?id=${invoice!.id}`)
+  const order = (name: string) => on.sheet().getByRole('button', { name })
+  for (const name of ['二期订单', invoice!.contractName, '二期订单']) {
+    await on.field('关联订单').tap()
+    await order(name).tap()
+    await expect.poll(() => on.field('关联订单').textContent()).toContain(name)
+  }
 
   await on.field('所属客户').tap()
   await on.sheet().locator('.choice-row').last().tap()
   await expect.poll(() => on.field('关联订单').textContent()).toContain('请选择订单')
+  await on.field('关联订单').tap()
+  await order('二期订单').waitFor()
+  expect(await order(invoice!.contractName).count()).toBe(0)
 })

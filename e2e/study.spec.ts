@@ -1,6 +1,5 @@
-import type { Route } from 'playwright-core'
 import { afterEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { loseAnswer, visit, type Visit } from './app'
 import { onForm } from './form'
 
 const SELLER = '13800000002'
@@ -116,11 +115,6 @@ describe('an exam', () => {
     await sheet().getByRole('button', { name: '保存' }).tap()
   }
 
-  /** It arrives, and nobody hears of it. */
-  const loseAnswer = async (route: Route) => {
-    await route.fetch()
-    await route.abort()
-  }
   const LOST = 'Failed to load resource: net::ERR_FAILED'
 
   const handedIn = async () => (await app.requests('/study/examPaper/submitExam')).length

@@ -14,6 +14,8 @@ export interface Submission<Data> extends Writing<Data> {
   refresh?: ScreenCall[]
   /** A refusal tells that the screen below is out of date, too. */
   refreshesRefused?: boolean
+  /** No answer came: what the form knows of the server may count no longer. */
+  lost?: () => void
   /** What is set on it besides. */
   members?: Record<string, unknown>
   /** How many screens to go back. */
@@ -45,6 +47,7 @@ export function useSubmit() {
   async function submit<Data>(submission: Submission<Data>): Promise<void> {
     const { refresh = [], members } = submission
     const outcome = await write(submission)
+    if (outcome.state === 'lost') submission.lost?.()
     const isDoubtful =
       outcome.state === 'lost' || (outcome.state === 'refused' && submission.refreshesRefused)
     if (isDoubtful && isOnTop()) backToFun(refresh)

@@ -1,5 +1,5 @@
 /** A request for an invoice while it is written or edited. It may not exceed what its contract has left. */
-import { shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
@@ -8,8 +8,9 @@ import { useFilled } from '@/mixins/forms/filled'
 import { pickOf, useFixedForm, type PickedRecord } from '@/mixins/forms/fixedForm'
 import { storedFile, type StoredFile, type UploadFileRef } from '@/mixins/forms/uploads'
 import { contractNote, useCustomerContracts, type ContractRow } from '@/mixins/records/customerContracts'
-import { useLoadedFor } from '@/mixins/server/loaded'
+import { rowsOf, useLoadedFor } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
+import { useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import { isNodeEmpty, wantedFor, type AssignNode, type NodeValue } from '@/util/assignNodes'
 import { getMoney, multiplyNum, type Amount } from '@/util/money'
@@ -55,20 +56,31 @@ export function useInvoiceForm() {
     { succeeded: ({ success }) => success === 0 },
   )
 
-  /** The request as it was stored. */
-  let known: Partial<StoredRequest> = {}
+  /** The request as it was stored; of a new one what its opener knows. */
+  const known = shallowRef<Partial<StoredRequest>>({ customerId, contractId, contractName })
+
+  const listed = useCustomerContracts(() => values.customer?.id)
+  /** The list of its own customer may lack the order that the request is for. */
+  const contracts = computed(() => {
+    const { customerId, contractId: id, contractName: name, generateNum } = known.value
+    const rows = rowsOf(listed.value)
+    const isOwn = listed.value.state === 'ready' && customerId && customerId === values.customer?.id
+    if (!isOwn || !id || rows.some(row => row.id === id)) return listed.value
+    return { ...listed.value, data: [...rows, { id, name, generateNum }] }
+  })
 
   /** In thousandths; below nothing while it is not known. */
   function left(): number {
     const { state, data } = remainder.value
     if (state !== 'ready') return -1000
     // what it asks for already is free for it again, as long as it stays with its contract
-    const own = values.contract?.id === known.contractId ? Number(known.money) : 0
+    const own = values.contract?.id === known.value.contractId ? Number(known.value.money) : 0
     return (Number(data) || 0) + (own || 0)
   }
 
   function moneyComplaint(money: string): string | false {
     if (!(Number(money) > 0)) return NO_AMOUNT
+    if (!values.contract) return false
     return Number(multiplyNum(money)) > left() && `开票金额超出，剩余开票金额：${getMoney(left())}`
   }
 
@@ -98,7 +110,7 @@ export function useInvoiceForm() {
       hint: `请选择${contractText}`,
       required: true,
       missing: `请选择关联${contractText}`,
-      rows: useCustomerContracts(() => values.customer?.id),
+      rows: contracts,
       note: () => contractNote(values.contract),
     },
     {
@@ -125,7 +137,7 @@ export function useInvoiceForm() {
 
   function takeOver(stored: StoredRequest): void {
     const { contractId, contractName, generateNum } = stored
-    known = stored
+    known.value = stored
     Object.assign(values, {
       customer: pickOf(stored.customerId, stored.customerName),
       contract: contractId && { id: contractId, name: contractName, generateNum },
@@ -182,7 +194,7 @@ export function useInvoiceForm() {
       generateNum: contract?.generateNum,
       money: multiplyNum(money),
       // without a day it is wanted now
-      makeTime: timeOnDay(makeTime, known.makeTime),
+      makeTime: timeOnDay(makeTime, known.value.makeTime),
       uploadFileId: files.map(file => file.id),
       invoice: { ...title.texts },
       invoiceRecipients: { ...recipient.texts },
@@ -191,6 +203,10 @@ export function useInvoiceForm() {
   }
 
   const { submit, isBusy } = useSubmit()
+  const savesWaitFor = useSavesWaitFor()
+
+  /** It may have taken its part of what is left: another one like it has to find out. */
+  const askAgain = () => void savesWaitFor(remainder.value.load())
 
   function submitForm(): void {
     // without an answer nothing can be sent: the next tap may have one
@@ -201,6 +217,7 @@ export function useInvoiceForm() {
       forms: [{ complaint: handlerComplaint }, form],
       send: () => (id ? crmApi.putInvoice : crmApi.makeInvoice)(toSend()),
       done: '操作成功',
+      lost: id ? undefined : askAgain,
       refresh: [...(id ? [{ key: 'getDetails', val: id }] : []), { key: 'getInvoiceListByID' }],
     })
   }
