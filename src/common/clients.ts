@@ -3,7 +3,7 @@ import type { Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
 import { tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
-import type { Envelope, HttpReply } from './reply'
+import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
 import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
 import { language, send, withParams, type Asked, type BodyMethod } from './transport'
 
@@ -44,13 +44,9 @@ function createClient({ token, header, respond }: Policy) {
 
 export type RequestClient = ReturnType<typeof createClient>
 
-const errorTexts: Record<number, string> = { 403: '无权限访问', 404: '网络异常', 500: '服务器错误' }
-
-const errorCode = ({ status, code }: Envelope): number => Number(status && status !== 200 ? status : code)
-
 /** Requests that fail together show one toast. */
 const createErrorToast = () =>
-  throttle((body: Envelope) => toast(body.msg || errorTexts[errorCode(body)] || '请稍后再试!'), 1200)
+  throttle((body: Envelope) => toast(body.msg || errorText(body) || '请稍后再试!'), 1200)
 
 const isUnauthorized = ({ statusCode, data: body }: HttpReply) =>
   statusCode === 401 || Number(body.code) === 401

@@ -24,6 +24,19 @@ export const hasWorked = ({ code, success }: Envelope): boolean => code === 200 
 /** How the calls answer that tell by `success` alone whether they worked. */
 export const bySuccess = ({ success }: Envelope): boolean => success === 0
 
+/** Some servers tell the failure apart from the code. */
+export const errorCode = ({ status, code }: Envelope): number =>
+  Number(status && status !== 200 ? status : code)
+
+const errorTexts: Partial<Record<number, string>> = {
+  403: '无权限访问',
+  404: '网络异常',
+  500: '服务器错误',
+}
+
+/** What a refusal means that has no words of its own, where its code tells. */
+export const errorText = (body: Envelope): string | undefined => errorTexts[errorCode(body)]
+
 /** The server refused, in words for the user. */
 export class Refused extends Error {}
 

@@ -102,3 +102,13 @@ it.each([
   expect(count).toHaveBeenCalledTimes(counts)
   feedback.modals.splice(0)
 })
+
+it.each([
+  [{ code: 403 }, '无权限访问'],
+  [{ code: 500, message: '已被领取' }, '已被领取'],
+  [{ code: 12 }, '请稍后再试!'],
+])('tells the refusal %j as %s', async (answer, text) => {
+  send.mockResolvedValueOnce(answer)
+  await open().start({ send })
+  expect(feedback.toast?.text).toBe(text)
+})

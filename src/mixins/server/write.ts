@@ -4,7 +4,7 @@
  */
 import { shallowRef } from 'vue'
 import { toPortalLogin } from '@/common/portalLogin'
-import { hasWorked, type Envelope } from '@/common/reply'
+import { errorText, hasWorked, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
@@ -96,7 +96,7 @@ export function useWrite() {
         if (succeeded(reply)) return { state: 'done', reply }
         // the staff's clients lead to a login by themselves; what was typed waits below
         if (asker === 'member' && Number(reply.code) === 401) toPortalLogin()
-        showRefusal(reply)
+        showRefusal({ ...reply, msg: reply.msg || reply.message || errorText(reply) })
         return { state: 'refused' }
       }
     } catch (error) {
