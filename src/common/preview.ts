@@ -4,7 +4,7 @@ import { withQuery, type Params } from '@/shell/address'
 import { openMask, toast, withMask } from '@/shell/feedback'
 import { phone, type ViewerOptions } from '@/shell/phone'
 import type { Asker } from '@/util/asker'
-import { checkImgType, fileServices, formatSrc_, savedName } from '@/util/files'
+import { checkImgType, fileServices, formatSrc_, protectedAddress, savedName } from '@/util/files'
 import { fetchFile, fileHeader, type FetchOptions } from './fileTransfer'
 import { holdFile } from './protectedFile'
 
@@ -54,7 +54,8 @@ export async function openFile(address: string, name: string, header: Record<str
 
 /** Shows a picture or a document. */
 export async function previewFile({ id = '', fileName = '' }: StoredFile, asker: Asker): Promise<void> {
-  const address = formatSrc_(id, 'accessory', asker)
+  // older files have an address in place of an id
+  const address = protectedAddress(id) ?? formatSrc_(id, 'accessory', asker)
   if (checkImgType(fileName)) return viewImages([address], asker)
   await openFile(address, savedName(fileName, id), fileHeader(asker))
 }

@@ -49,6 +49,10 @@ export const wordsOf = <Data>(
 
 const tell = (content: string) => showModal({ content, confirmText: '我知道了', cancelText: '' })
 
+/** By its code, where it has no words. */
+const tellRefusal = (reply: Envelope) =>
+  showRefusal({ ...reply, msg: reply.msg || reply.message || errorText(reply) })
+
 /** Tells what keeps a form from being sent, if anything does. */
 function isMissing(complaint?: string): boolean {
   if (complaint) showMessage(complaint)
@@ -96,7 +100,7 @@ export function useWrite() {
         if (succeeded(reply)) return { state: 'done', reply }
         // the staff's clients lead to a login by themselves; what was typed waits below
         if (asker === 'member' && Number(reply.code) === 401) toPortalLogin()
-        showRefusal({ ...reply, msg: reply.msg || reply.message || errorText(reply) })
+        tellRefusal(reply)
         return { state: 'refused' }
       }
     } catch (error) {

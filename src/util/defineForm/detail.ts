@@ -1,6 +1,6 @@
 /** What of a stored record is shown, and where. */
 import { JSONparse } from '../data'
-import { fileId } from '../files'
+import { checkImgType, fileId } from '../files'
 import { getMoney, type Amount } from '../money'
 import { isBox, type FormStyleItem } from './layout'
 import type { DefineFormContentVo, DefineFormVo } from './model'
@@ -76,7 +76,13 @@ export interface StoredFileRef {
   id: string
   fileName: string
   fileSize: number
+  /** Older pictures have nothing else. */
+  url?: string
 }
+
+/** Whether it can be turned over with others, in the viewer. */
+export const isPicture = ({ fileName, url }: StoredFileRef): boolean =>
+  fileName ? checkImgType(fileName) : Boolean(url)
 
 export function storedFiles({ defineFormContent }: DefineFormContentVo): StoredFileRef[] {
   const files = JSONparse(defineFormContent)

@@ -5,7 +5,7 @@ import type { FormSetVo } from '@/util/defineForm/rules'
 /** What every part of a record's display has at hand. */
 export interface Detail {
   props: { detailId: string; dataType: string; formSetVo?: FormSetVo | null }
-  showPicture: (file: StoredFileRef) => void
+  showFile: (file: StoredFileRef) => void
   showUser: (id: string) => void
 }
 
