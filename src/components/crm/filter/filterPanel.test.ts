@@ -58,8 +58,15 @@ it('asks for tickets by the fields of the template that was chosen last', async 
   await vi.waitFor(() => expect(titles()).toContain('故障现象'))
   expect(titles()).not.toContain('上门地址')
 
+  // without its mark, the type still offers its templates
   choose({ ticketTemplateTypeId: [] })
   await nextTick()
+  expect(titles()).toContain('故障现象')
+  expect(panel.result()).toMatchObject({ templateId: 'r2', ticketTemplateTypeId: [] })
+
+  choose({ templateId: [] })
+  await nextTick()
+  expect(titles()).toContain('工单模板')
   expect(titles()).not.toContain('故障现象')
   expect(panel.result()).toMatchObject({ templateId: '', ticketTemplateTypeId: [], detailList: [] })
 })

@@ -22,10 +22,16 @@ export interface TicketListProps {
 export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Chosen>) {
   const fixedId = computed(() => props.layoutObj?.templateId || props.ticketTemplateId)
   const ticketTypes = computed(() => props.ticketTypeList ?? [])
-  const templates = computed(() => {
-    const [typeId] = chosen.value.ticketTemplateTypeId ?? []
-    return ticketTypes.value.find(({ id }) => id === typeId)?.ticketTemplateVoList ?? []
-  })
+  /** The type tapped last, whose templates are offered: another tap takes its mark, not them. */
+  const tappedType = shallowRef('')
+  watch(
+    () => chosen.value.ticketTemplateTypeId?.[0],
+    id => id && (tappedType.value = id),
+    { flush: 'sync' },
+  )
+  const templates = computed(
+    () => ticketTypes.value.find(({ id }) => id === tappedType.value)?.ticketTemplateVoList ?? [],
+  )
   const templateId = computed(
     () => fixedId.value || templates.value.find(({ id }) => chosen.value.templateId?.includes(id))?.id,
   )
@@ -36,6 +42,7 @@ export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Cho
       const type = ticketTypes.value.find(({ ticketTemplateVoList }) =>
         ticketTemplateVoList?.some(({ id }) => id === fixedId.value),
       )
+      tappedType.value = type?.id ?? ''
       chosen.value = {
         ...chosen.value,
         ticketTemplateTypeId: type ? [type.id] : [],
