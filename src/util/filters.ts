@@ -29,6 +29,8 @@ export type FilterWidget =
       kind: 'range'
       /** Fewer ranges, and days only for those who ask for their own: one of them will do. */
       isShort?: true
+      /** These days are there from the start, until a range is chosen. */
+      startsWithDays?: true
       /** Whoever asks for their own begins with those that stand. */
       keepsDays?: true
       /** The years to choose from begin here. */

@@ -52,6 +52,8 @@ export interface SearchListConfig<Row> {
   /** The list holds only what the user is in charge of: the scope is told, and not offered. */
   isOwn?: boolean
   sorts?: readonly Chip[]
+  /** The order in force until one is chosen. */
+  firstSort?: string
   sections?: MaybeRefOrGetter<readonly FilterSection[]>
   /** The filter can be taken back with one tap. */
   resettable?: boolean

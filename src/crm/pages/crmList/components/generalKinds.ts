@@ -149,7 +149,7 @@ export const generalKinds = {
       lines: [
         `${t('crm.contractNo')}: ${text(contract, 'number') || (contract.generateNum ?? '')}`,
         `${t('crm.belongCustomer')}: ${contract.customerName ?? ''}`,
-        `${t('crm.contractPrice')}: ${text(contract, 'money')}`,
+        `${t('crm.contractPrice')}: ${text(contract, 'money') || '￥0'}`,
       ],
     }),
   },

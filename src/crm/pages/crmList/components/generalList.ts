@@ -27,6 +27,7 @@ const creationTime: FilterSection = {
   title: t('crm.screeningConditions5'),
   kind: 'range',
   isShort: true,
+  startsWithDays: true,
   members: ['beginTime', 'endTime'],
 }
 
@@ -65,6 +66,7 @@ export function useGeneralList(kind: GeneralKind) {
     sendsOwnScope: true,
     changesWith: [kind.record],
     sorts: isOfCustomers ? customerSorts : undefined,
+    firstSort: 'createTime',
     resettable: true,
     sections: computed(() => [...kind.sections, ...offered.value.map(sectionOf), creationTime]),
     request({ page, q, permission, sortField, filter }) {
