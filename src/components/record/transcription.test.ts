@@ -87,4 +87,9 @@ it('goes on over refusals and a lost connection, and says when the text did not 
   void start({ id: 'a', isTrans: 0 })
   await vi.advanceTimersByTimeAsync(6000)
   expect([...counts(), phase.value]).toEqual([1, 2, 1, 'failed'])
+
+  // there is none to wait for
+  vi.mocked(crmApi.getCallTransResult).mockImplementationOnce(() => reply(null, { success: 1 }))
+  await start({ id: 'a', isTrans: 4 })
+  expect(phase.value).toBe('ready')
 })

@@ -71,7 +71,8 @@ export function useTranscription(source: () => CallSource, changed: (state: numb
     phase.value = 'loading'
     const body = await bodyFrom(endpoints[source()].result(id))
     if (!counts()) return
-    phase.value = body?.success === 0 ? 'ready' : 'failed'
+    // where there is no text, none is missing
+    phase.value = body?.success === 0 || state === FAILED ? 'ready' : 'failed'
     if (body?.success !== 0) return
     sentences.value = JSONparse<{ Sentences?: Sentence[] } | null>(body.data?.content)?.Sentences ?? []
     changed(state)

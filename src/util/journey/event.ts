@@ -104,6 +104,8 @@ export interface PhoneCallVo {
   fileId?: string | null
   /** How far its transcription is. */
   isTrans?: number | null
+  /** The moment at which its entry was asked for. */
+  askedAt?: number
   /** 1: there is an AI summary. */
   isAiQuality?: number | null
   /** The records that it was about. */
@@ -130,5 +132,8 @@ export interface ScheduleVo {
 const spoken = ['follow', 'schedule']
 
 /** Changes travel as JSON text. */
-export const readEvent = (event: CrmEvent): CrmEvent =>
-  spoken.includes(event.type) ? event : { ...event, content: JSONparse(event.content) }
+export const readEvent = ({ type = '', content, ...event }: CrmEvent): CrmEvent => ({
+  ...event,
+  type,
+  content: spoken.includes(type) ? content : JSONparse(content),
+})

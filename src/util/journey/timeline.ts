@@ -49,8 +49,10 @@ export function timeSince(time: TimeInput): string {
 }
 
 /** The call that an entry tells of. */
-export const getPhoneCallVo = ({ type, callRecordApiVo, phoneCallVo }: CrmEvent): PhoneCallVo =>
-  (type === 'call_center_follow' ? callRecordApiVo : phoneCallVo) ?? {}
+export const getPhoneCallVo = ({ type, callRecordApiVo, phoneCallVo, askedAt }: CrmEvent): PhoneCallVo => ({
+  ...(type === 'call_center_follow' ? callRecordApiVo : phoneCallVo),
+  askedAt,
+})
 
 /** The other side of a call, as far as a record names it. */
 export function contactOf({ crmEventVoList }: PhoneCallVo): string {
