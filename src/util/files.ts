@@ -110,6 +110,12 @@ export function getFileSize(size?: number | string | null): string {
   return bytes < GB * KB ? `${(bytes / GB).toFixed(2)}GB` : '文件超过1TB'
 }
 
+/** The size as it stands behind a name; nothing when it is not known. */
+export function sizeNote(size?: number | string | null): string {
+  const text = getFileSize(size)
+  return text && `(${text})`
+}
+
 /** A name to save under, made from one that somebody else has chosen: no folders, nothing a disk refuses. */
 export function savedName(name = '', id = ''): string {
   const clean = name.replace(/^.*[\\/]/s, '').replace(/[:*?"<>|\u0000-\u001f\u007f]/g, '')
