@@ -57,7 +57,7 @@ export interface Stage {
   tasks: ProcessTask[]
 }
 
-const oddsOf = ({ isShowOdds, odds }: Odds) => (isShowOdds === 1 ? `${odds}%` : '')
+const oddsOf = ({ isShowOdds, odds = '' }: Odds) => (isShowOdds === 1 && odds !== '' ? `${odds}%` : '')
 
 export const plainStage = (stage: ProcessStage): Stage => ({
   id: stage.id,
