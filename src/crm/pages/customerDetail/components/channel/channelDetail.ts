@@ -45,6 +45,7 @@ const channels = {
     editRight: 'crm/channel/agent:update',
     heirs: { subordinates: 'toAgentId', customers: 'customerToAgentId' },
     colon: ': ',
+    opensByTitle: false,
   },
   deputy: {
     request: crmApi.getDeputyDetail,
@@ -57,6 +58,7 @@ const channels = {
     editRight: 'crm/channel/deputy:edit',
     heirs: { subordinates: 'toDeputyId', customers: 'customerToDeputyId' },
     colon: ' : ',
+    opensByTitle: true,
   },
 } as const
 
@@ -81,6 +83,7 @@ export function useChannelDetail(kind: Channel) {
     title: customerValues.text(customer, 'name'),
     to: records.customer.detail,
     query: { id: customer.id },
+    opensByTitle: channel.opensByTitle,
     lines: [
       [
         customerValues.fieldOf('grade')?.name || t('crm.customerGrade'),
