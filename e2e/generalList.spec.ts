@@ -103,3 +103,13 @@ it('offers the numbers of the one contact that is to be called', async () => {
   await dialog('呼叫联系人').getByText('手机').waitFor()
   expect(await dialog('呼叫联系人').locator('section').count()).toBe(1)
 })
+
+it('stays when the user goes back from the scopes, which closes them', async () => {
+  await open('follow')
+  const scopes = dialog('选择范围')
+  await button('范围').tap()
+  await scopes.waitFor()
+  await app.page.goBack()
+  await scopes.waitFor({ state: 'detached' })
+  await app.top('.record-card').first().waitFor()
+})
