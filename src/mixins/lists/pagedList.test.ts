@@ -1,5 +1,5 @@
 import { effectScope } from 'vue'
-import { afterEach, expect, it, vi } from 'vitest'
+import { afterEach, describe, expect, it, vi } from 'vitest'
 import { usePagedList, type PageParams, type PageReply } from './pagedList'
 
 interface Row {
@@ -8,7 +8,7 @@ interface Row {
 }
 
 /** A server that holds so many rows, and a list that reads them. */
-function listOf(count: number, options: { unique?: boolean; keeps?: boolean } = {}) {
+function listOf(count: number, options: { keeps?: boolean } = {}) {
   const server = { count, refuses: false, lost: false, from: 0 }
   const load = vi.fn(async ({ current, size }: PageParams): Promise<PageReply<Row>> => {
     if (server.lost) throw new Error('no line')
@@ -153,22 +153,19 @@ it('misses no row where others have gone from the pages before', async () => {
   expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
 })
 
-it.each([{ unique: false }, { unique: true }])(
-  'loses a record that has gone, and no other: %o',
-  async options => {
-    const { list, server } = listOf(50, options)
-    await list.restart()
-    await list.loadMore()
-    server.from = 1
-    await list.reload()
-    expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
-    await list.loadMore()
-    expect(ids(list.rows.value)).toEqual(upTo(51).slice(1))
-  },
-)
+it('loses a record that has gone, and no other', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  await list.loadMore()
+  server.from = 1
+  await list.reload()
+  expect(ids(list.rows.value)).toEqual(upTo(41).slice(1))
+  await list.loadMore()
+  expect(ids(list.rows.value)).toEqual(upTo(51).slice(1))
+})
 
 it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
-  const { list, server } = listOf(47, { unique: true, keeps: true })
+  const { list, server } = listOf(47, { keeps: true })
   await list.restart()
   server.from = -3
   await list.loadMore()
@@ -178,6 +175,94 @@ it('shows no row twice where rows move between pages, and keeps them over a refu
   server.refuses = true
   await list.loadMore()
   expect(list.rows.value).toHaveLength(37)
+})
+
+describe('where a row has left the list of what is starred', () => {
+  const nothing = () => {}
+
+  /** The user has just taken off the first star: it is `stored`, and the phone is `told` of it. */
+  async function unstarFirst(count: number) {
+    const starred = upTo(count)
+    const server = {
+      beforeSecondPage: nothing,
+      remove: (id: number) => starred.splice(starred.indexOf(id), 1),
+    }
+    const list = usePagedList<Row>({
+      load: async ({ current, size }) => {
+        if (current === 2) server.beforeSecondPage()
+        const records = starred.slice((current - 1) * size, current * size).map(id => ({ id: String(id) }))
+        return { records, total: starred.length }
+      },
+    })
+    await list.restart()
+    let tell = nothing
+    const stored = new Promise<void>(resolve => (tell = resolve))
+    list.replaceRow('0', row => ({ ...row, isStarred: false }), stored)
+    const removeBetween = () => {
+      server.beforeSecondPage = () => {
+        server.beforeSecondPage = nothing
+        server.remove(0)
+      }
+    }
+    return { list, server, tell, removeBetween }
+  }
+
+  it.each<[string, (setting: Awaited<ReturnType<typeof unstarFirst>>) => unknown, number?]>([
+    ['stored before it was asked for', ({ server, tell }) => (server.remove(0), tell())],
+    ['stored between two answers', ({ removeBetween }) => removeBetween()],
+    [
+      'stored after the list was brought up to date',
+      ({ list, removeBetween }) => (removeBetween(), list.refresh()),
+    ],
+    ['refused', ({ tell }) => tell()],
+    [
+      'beside one that was deleted',
+      ({ list, server, removeBetween }) => {
+        removeBetween()
+        server.remove(1)
+        list.dropRow('1')
+      },
+      1,
+    ],
+  ])('the next page brings all others once, below those that stand: %s', async (_, happen, gone) => {
+    for (const count of [25, 55]) {
+      const setting = await unstarFirst(count)
+      const { list, tell } = setting
+      const scrollDown = async () => {
+        while (list.hasMore.value) await list.loadMore()
+      }
+      await happen(setting)
+      await scrollDown()
+      tell()
+      await new Promise(resolve => setTimeout(resolve))
+      await scrollDown()
+      const shown = ids(list.rows.value)
+      const all = upTo(count).filter(id => id !== gone)
+      expect([...shown].sort((one, other) => one - other)).toEqual(all)
+      expect(shown.slice(0, 19)).toEqual(all.slice(0, 19))
+    }
+  })
+})
+
+it('keeps all of its rows where one of the pages is refused', async () => {
+  let refused = 0
+  const list = usePagedList<Row>({
+    keeps: true,
+    load: async ({ current }) =>
+      current === refused ? 'refused' : { records: [{ id: String(current) }], total: 40 },
+  })
+  await list.restart()
+  await list.loadMore()
+  refused = 2
+  await list.reload()
+  expect(ids(list.rows.value)).toEqual([1, 2])
+})
+
+it('shows each row that has no id', async () => {
+  const list = usePagedList<Row>({ load: async () => ({ records: [{ id: '' }, { id: '' }], total: 40 }) })
+  await list.restart()
+  await list.loadMore()
+  expect(list.rows.value).toHaveLength(4)
 })
 
 it('asks once for changes that follow each other, and not at all when the screen has gone', async () => {

@@ -32,8 +32,6 @@ export interface PagedListOptions<Row, Beside> {
   /** Told of the pages that count: one that comes too late changes nothing on the screen. */
   arrived?: (page: Page<Row, Beside>) => void
   size?: number
-  /** Rows shown once already are left out when they come again. */
-  unique?: boolean
   /** A refusal leaves the rows that stand. */
   keeps?: boolean
 }
@@ -49,30 +47,42 @@ interface RowChange<Row> {
   isStored: boolean
 }
 
+/** An answer without what is known already. Rows without an id can't be told apart: they all stand. */
+function newRows<Row extends { id: string }>(records: Row[], known: Set<string>): Row[] {
+  return records.filter(row => row && (!row.id || (!known.has(row.id) && known.add(row.id))))
+}
+
 export function usePagedList<Row extends { id: string }, Beside = unknown>({
   load,
   arrived,
   size = 20,
-  unique = false,
   keeps = false,
 }: PagedListOptions<Row, Beside>) {
   /** Page by page, so that rows which stand keep still when others come. */
   const pages = shallowRef<Row[][]>([])
   const total = shallowRef(0)
   const state = shallowRef<ListState>('idle')
-  /** The page that was asked for last, and the first of those that were asked for with it. */
+  /** The page that was asked for last, and whether it was to follow those that stand. */
   const pageParams = shallowRef<PageParams>({ current: 1, size })
-  let firstAsked = 1
+  let wasNext = false
 
   const rows = computed(() => pages.value.flat())
-  const hasMore = shallowRef(false)
   /** Another question was asked since: the rows stand until its answer comes, and go when it does not. */
   const isOutdated = shallowRef(false)
-  /** Rows have gone, and those behind them have moved up: some into pages that stand. */
-  let hasGap = false
+
   const newRequest = latestOnly()
   /** They hold over the answer that is under way, which may not know of them. */
   let changes: RowChange<Row>[] = []
+  /** Rows may have left the server's answer, and those behind them have moved up: some into pages that stand. */
+  let hasGap = false
+  /** So many changes are on their way to the server. */
+  const unstored = shallowRef(0)
+
+  /** The server has pages that were not asked for. */
+  const hasNext = shallowRef(false)
+  /** A row was changed between the answers that make up the list: another one may have slipped through. */
+  const isTorn = shallowRef(false)
+  const hasMore = computed(() => hasNext.value || (isTorn.value && !unstored.value))
 
   function newQuestion(): () => boolean {
     changes = changes.filter(({ isStored }) => !isStored)
@@ -87,44 +97,52 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       records,
     )
 
-  /** Since the answer under way was asked for: its rows move up. */
-  const hasDropped = () => changes.some(({ change }) => !change)
-
-  function merge(current: number, records: Row[]): Row[][] {
-    const kept = pages.value.slice(0, current - 1)
-    if (!unique) return [...kept, records]
-    const standing = current === 1 ? [] : pages.value
+  /** The pages of an answer, the last of them being `last`. Those that stand keep still when it brings the next. */
+  function merge(replies: Page<Row>[], last: number, isNext: boolean): Row[][] {
+    const standing = isNext ? pages.value : []
     const known = new Set(standing.flat().map(({ id }) => id))
-    const fresh = records.filter(record => record && !known.has(record.id) && known.add(record.id))
-    if (current > standing.length) return [...standing, fresh]
-    return standing.map((page, index) => (index === current - 1 ? [...page, ...fresh] : page))
+    const merged = [...standing]
+    for (const [index, { records }] of replies.entries()) {
+      const current = last - replies.length + index + 1
+      const fresh = newRows(withChanges(records), known)
+      const place = (isNext ? last : current) - 1
+      merged[place] = [
+        ...(merged[place] ?? []),
+        // what has no id stands there already
+        ...(current > standing.length ? fresh : fresh.filter(({ id }) => id)),
+      ]
+    }
+    return merged
   }
 
-  async function fetchPages(first: number, last = first): Promise<void> {
+  /** Asks for all pages anew or for the next one, which brings along what has moved up into those before it. */
+  async function fetchPages(last: number, isNext = false): Promise<void> {
     const isLatest = newQuestion()
+    const first = isNext && !hasGap ? last : 1
     pageParams.value = { current: last, size }
-    firstAsked = first
-    state.value = last > 1 && last > pages.value.length ? 'loadingMore' : 'loading'
+    wasNext = isNext
+    state.value = isNext && last > 1 ? 'loadingMore' : 'loading'
     const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
       const replies = await Promise.all(wanted.map(current => load({ current, size })))
       if (!isLatest()) return
-      for (const [index, reply] of replies.entries()) {
-        if (reply === 'refused') return fail(!keeps)
-        arrived?.(reply)
-        total.value = reply.total
-        pages.value = merge(wanted[index]!, withChanges(reply.records))
-        hasMore.value = reply.records.length > 0 && (reply.goesOn || wanted[index]! * size < reply.total)
-      }
-      settle()
-      if (first === 1) hasGap = hasDropped()
+      const answers = replies.filter(reply => reply !== 'refused')
+      if (answers.length < replies.length) return fail(!keeps)
+      for (const answer of answers) arrived?.(answer)
+      pages.value = merge(answers, last, isNext)
+      const { records, total, goesOn } = answers.at(-1)!
+      settle(total, records.length > 0 && (goesOn || last * size < total), last > 1)
     } catch (error) {
       reportMistake(error)
       if (isLatest()) fail()
     }
   }
 
-  function settle(): void {
+  function settle(all: number, goesOn: boolean, isPieced = false): void {
+    total.value = all
+    hasNext.value = goesOn
+    hasGap = changes.length > 0
+    isTorn.value = hasGap && isPieced
     isOutdated.value = false
     state.value = 'ready'
   }
@@ -135,13 +153,11 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   }
 
   /** Fetches again what was asked for last, and puts it in its place. */
-  function getDataList(): Promise<void> {
-    const next = pages.value.length + 1
-    return fetchPages(Math.min(firstAsked, next), Math.min(pageParams.value.current, next))
-  }
+  const getDataList = (): Promise<void> =>
+    fetchPages(Math.min(pageParams.value.current, pages.value.length + 1), wasNext)
 
   /** Fetches all pages that stand: a record has gone, or others have moved. */
-  const reload = (): Promise<void> => fetchPages(1, pages.value.length || 1)
+  const reload = (): Promise<void> => fetchPages(pages.value.length || 1)
 
   /**
    * Brings all that stands up to date in one request that nobody notices: rows keep their page, new ones join
@@ -156,16 +172,13 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
     const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
     let place = 0
-    for (const record of withChanges(reply.records)) {
+    for (const record of newRows(withChanges(reply.records), new Set())) {
       place = Math.max(place, pageOf.get(record.id) ?? 0)
       fresh[place]!.push(record)
     }
     arrived?.(reply)
     pages.value = fresh
-    total.value = reply.total
-    hasMore.value = reply.records.length < reply.total
-    hasGap = hasDropped()
-    settle()
+    settle(reply.total, reply.records.length < reply.total)
   }
 
   /** Goes up whenever the list starts anew: it is then shown from its top. */
@@ -184,8 +197,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
 
   async function loadMore(): Promise<void> {
     if (state.value !== 'ready' || !hasMore.value) return
-    const next = pages.value.length + 1
-    await fetchPages(hasGap ? 1 : next, next)
+    await fetchPages(pages.value.length + (hasNext.value ? 1 : 0), true)
   }
 
   let open = true
@@ -206,23 +218,29 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
 
   function applyChange(change: RowChange<Row>): void {
     changes.push(change)
+    hasGap = true
     pages.value = pages.value.map(page =>
       page.some(({ id }) => id === change.id) ? withChanges(page) : page,
     )
   }
 
-  /** Changes one row where it stands. `stored` ends when the server knows of it, too. */
+  /**
+   * Changes one row where it stands, whether or not the list would hold it still. `stored` ends when the server knows
+   * of it, too.
+   */
   function replaceRow(id: string, change: (row: Row) => Row, stored?: Promise<unknown>): void {
     const entry = { id, change, isStored: !stored }
     applyChange(entry)
-    if (stored) void orNothing(stored).then(() => (entry.isStored = true))
+    if (!stored) return
+    unstored.value++
+    void orNothing(stored).then(() => {
+      entry.isStored = true
+      unstored.value--
+    })
   }
 
   /** The server has none any more. */
-  function dropRow(id: string): void {
-    applyChange({ id, isStored: true })
-    hasGap = true
-  }
+  const dropRow = (id: string): void => applyChange({ id, isStored: true })
 
   return {
     pages,
