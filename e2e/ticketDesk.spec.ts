@@ -82,6 +82,15 @@ it('shows in its list what was decided about a ticket from there', async () => {
   await expect.poll(() => waiting.count()).toBe(0)
 })
 
+it('searches for what the box says once an order is chosen', async () => {
+  await app.open('/tallwick/pages/ticketList/ticketList?type=allTicket')
+  await app.top('.record-card').first().waitFor()
+  await app.top('input[type=search]').fill('没有这张工单')
+  await buttonOf(app)('创建时间').tap()
+  await app.page.getByRole('dialog', { name: '排序' }).getByRole('button', { name: '确定' }).tap()
+  await app.page.getByText('当前条件：“没有这张工单”').waitFor()
+})
+
 it('asks for a reason before a ticket is suspended, and keeps it when that is refused', async () => {
   const button = buttonOf(app)
   await app.open('/tallwick/pages/ticketList/ticketList?type=allTicket')

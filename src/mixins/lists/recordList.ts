@@ -1,5 +1,5 @@
 /** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
-import { computed, shallowRef } from 'vue'
+import { computed, shallowRef, type Ref } from 'vue'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import type { ScopeOption } from '@/config/dataScopes'
 import { records, type RecordName } from '@/config/records'
@@ -45,8 +45,8 @@ export interface RecordListConfig<Row extends ListRow> {
   place?: () => Params
   /** Of the search box. */
   placeholder?: string
-  /** What is searched for, where the screen has a box of its own. */
-  searched?: () => string
+  /** What is typed where the screen has a search box of its own. It travels as `q`. */
+  keyword?: Ref<string>
   /** Views and scopes are offered. */
   showSwitch?: boolean
   showRadius?: boolean
@@ -67,8 +67,6 @@ export interface RecordListConfig<Row extends ListRow> {
   toFollow?: boolean
   /** What the screen itself has to know before the list can ask for its first page. */
   prepare?: () => Promise<void>
-  /** Rows shown once already are left out when they come again. */
-  unique?: boolean
   /** A refusal leaves the rows that stand. */
   keeps?: boolean
   /** The server's words for a refusal are not shown. */
@@ -92,6 +90,8 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const scope = query.scope === 'my' ? 'my' : ''
   const toFollow = query.toFollow === '1'
   const filterParams = shallowRef<ListFilterParams>()
+  /** What the screen's own box held when something was asked for last. */
+  const searched = shallowRef('')
   const { kind, succeeded = ({ success }: Envelope) => success === 0 } = config
 
   async function load({ current, size }: PageParams): Promise<PageReply<Row>> {
@@ -102,6 +102,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
       scope,
       permission: { dataPermission: '', dataPermissions: '' },
       ...deepcopy(filterParams.value),
+      ...(config.keyword && { q: searched.value }),
       current,
       size,
     })
@@ -116,7 +117,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     return { records, total: body.data?.total ?? 0 }
   }
 
-  const list = usePagedList<Row>({ load, unique: config.unique, keeps: config.keeps })
+  const list = usePagedList<Row>({ load, keeps: config.keeps })
   let isStarting = false
   const filter = useListFilter(
     {
@@ -129,6 +130,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     },
     params => {
       filterParams.value = params
+      searched.value = config.keyword?.value ?? ''
       if (!isStarting) list.searchData()
     },
   )
@@ -177,9 +179,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     silence,
     hasFailed,
     loadAnyway,
-    narrowed: computed(() =>
-      conditionNames(config.searched?.() ?? filter.searched.value, filter.narrowed.value),
-    ),
+    narrowed: computed(() => conditionNames(searched.value || filter.searched.value, filter.narrowed.value)),
     /** What the screen above calls when it has changed a record; for a new one it sets the page to 1. */
     exposed: {
       getDataList: markOutdated,

@@ -79,7 +79,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   const filter = useFilterChoices(config.sections ?? [], () => {
     if (list.state.value !== 'idle') list.searchData()
   })
-  /** What was typed counts once it is searched for. */
+  /** What was typed counts once it is searched for, or something else is chosen beside it. */
   const searched = shallowRef('')
 
   const list = usePagedList<Row>({
@@ -102,6 +102,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
     },
   })
 
+  /** Asks anew, for what the box says by now. */
   function search(): void {
     searched.value = keyword.value
     list.searchData()
@@ -109,23 +110,24 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
 
   function chooseTab(id: string): void {
     tab.value = id
+    searched.value = keyword.value
     if (config.refilters) filter.reset()
     void list.startOver()
   }
 
   function chooseSort(id: string): void {
     sortField.value = id
-    list.searchData()
+    search()
   }
 
   function chooseScope(scope: PermissionScope): void {
     permission.value = scope
-    list.searchData()
+    search()
   }
 
   function applyFilter(): void {
     filter.confirm()
-    list.searchData()
+    search()
   }
 
   if (!config.isPane) void list.restart()
