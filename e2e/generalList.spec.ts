@@ -95,6 +95,24 @@ it('filters by the fields that the user has chosen, by the names of their choice
   await expect
     .poll(async () => (await asked()).at(-1)!.customerDetailList)
     .toMatchObject([{ defineFormContent: [] }])
+
+  // what was confirmed counts on every page, also when its field is no longer offered
+  await button('筛选').tap()
+  await dialog('筛选').getByRole('button', { name: 'B级' }).tap()
+  await dialog('筛选').getByRole('button', { name: '确定' }).tap()
+  await app.top('.paged-list:not(.is-outdated)').waitFor()
+  await button('筛选').tap()
+  await button('+ 设置筛选条件').tap()
+  await button('客户等级').tap()
+  await button('完成').tap()
+  await app.top('.search-list').waitFor()
+  const before = (await asked()).length
+  await app.top('.paged-list').evaluate(list => list.scrollTo(0, list.scrollHeight))
+  await expect.poll(async () => (await asked()).length).toBe(before + 1)
+  expect((await asked()).at(-1)).toMatchObject({
+    current: 2,
+    customerDetailList: [{ defineFormContent: ['B级'] }],
+  })
 })
 
 it('offers the numbers of the one contact that is to be called', async () => {

@@ -27,16 +27,22 @@ export function useFilterChoices(sections: MaybeRefOrGetter<readonly FilterSecti
   /** As the sheet shows it, from one opening to the next. */
   const chosen = shallowRef<Chosen>(startOf(toValue(sections)))
   const confirmed = shallowRef<Chosen>()
-  const confirm = (): void => void (confirmed.value = chosen.value)
+  /** Those that were offered then: all pages are asked for with them, though there may be others by now. */
+  const offered = shallowRef<readonly FilterSection[]>([])
+
+  function confirm(): void {
+    offered.value = toValue(sections)
+    confirmed.value = chosen.value
+  }
   followQuickRanges(sections, chosen, confirmed, askAnew)
 
   return {
     sections: computed(() => toValue(sections)),
     chosen,
     /** What requests are told; nothing before the first confirmation. */
-    record: computed(() => (confirmed.value ? filterRecord(toValue(sections), confirmed.value) : {})),
+    record: computed(() => (confirmed.value ? filterRecord(offered.value, confirmed.value) : {})),
     /** The titles of what narrows the list now. */
-    narrowed: computed(() => (confirmed.value ? narrowedBy(toValue(sections), confirmed.value) : [])),
+    narrowed: computed(() => (confirmed.value ? narrowedBy(offered.value, confirmed.value) : [])),
     confirm,
     /** As it was at first; it counts at once. */
     reset(): void {

@@ -71,12 +71,15 @@ export function useGeneralList(kind: GeneralKind) {
     sections: computed(() => [...kind.sections, ...offered.value.map(sectionOf), creationTime]),
     request({ page, q, permission, sortField, filter }) {
       const { beginTime = '', endTime = '', status = [], ...chosen } = filter
-      const conditions = offered.value.map(({ id }) => ({
-        likeQuery: true,
-        defineFormId: id,
-        defineFormContent: (chosen[id] as string[] | undefined)?.filter(Boolean) ?? [],
-      }))
       const own = kind.sections.flatMap(({ key }) => (chosen[key] ? [[key, chosen[key]]] : []))
+      // what remains are fields, those that were offered when it was confirmed
+      const conditions = Object.entries(chosen)
+        .filter(([key]) => !kind.sections.some(section => section.key === key))
+        .map(([defineFormId, values]) => ({
+          likeQuery: true,
+          defineFormId,
+          defineFormContent: (values as string[]).filter(Boolean),
+        }))
       const asked: ListQuery = {
         ...kind.base,
         ...Object.fromEntries(own),
