@@ -25,6 +25,23 @@ it('is read again where an entry was liked while it was on its way', async () =>
   expect(request).toHaveBeenCalledTimes(2)
 })
 
+it('keeps its pages when it is read again', async () => {
+  vi.spyOn(crmApi, 'getFollowType').mockRejectedValue(new Error('offline'))
+  const request = vi.fn<JourneyRequest>(async ({ current }) => {
+    const data = { records: [{ id: String(current), type: 'follow' }], total: 50, pages: 3 }
+    return { statusCode: 200, header: {}, data: { code: 200, data } } as never
+  })
+  const journey = open(() => useJourney({ objectId: '7', request, reloadsOnLike: true }))
+  const shown = () => journey.eventList.map(({ id }) => id)
+  await vi.waitFor(() => expect(journey.state).toBe('ready'))
+  journey.more()
+  await vi.waitFor(() => expect(shown()).toEqual(['1', '2']))
+  journey.liked()
+  await vi.waitFor(() => expect(journey.state).toBe('ready'))
+  expect(shown()).toEqual(['1', '2'])
+  expect(request).toHaveBeenCalledTimes(4)
+})
+
 it('that comes at once is narrowed without asking again', async () => {
   vi.spyOn(crmApi, 'getFollowType').mockRejectedValue(new Error('offline'))
   const data = [

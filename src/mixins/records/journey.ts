@@ -92,11 +92,11 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
     const { records, pages = 0 } = body.data ?? {}
     return { records: (records ?? []).map(event => ({ ...readEvent(event), askedAt })), total: pages * size }
   }
-  const list = usePagedList<CrmEvent>({ load, unique: true })
+  const list = usePagedList<CrmEvent>({ load })
 
   function getEventList(): Promise<void> {
     followTypes.load()
-    return list.restart()
+    return list.reload()
   }
   loadOnShow(getEventList)
 
