@@ -132,9 +132,18 @@ describe('a clue', () => {
       await picker.getByRole('button', { name: '确定' }).tap()
       return otherName
     }
+    const search = async (text: string) => {
+      await picker.getByPlaceholder('请输入线索名称').fill(text)
+      await picker.getByPlaceholder('请输入线索名称').press('Enter')
+    }
     await on.act('合并')
-    await picker.getByPlaceholder('请输入线索名称').fill('包装')
-    await picker.getByPlaceholder('请输入线索名称').press('Enter')
+    await search('包装')
+    await found.first().tap()
+    // what can no longer be seen is no longer chosen
+    await search('没有这条线索')
+    await picker.getByRole('button', { name: '确定' }).tap()
+    await app.says('请选择合并数据')
+    await search('包装')
     const merged = await choose()
     const others = (await found.count()) - 1
     await confirm.tap()
