@@ -188,6 +188,39 @@ it('reports products of several types in the order in which they were chosen', a
   expect(picker.heard.mock.calls[0]!.slice(0, 2)).toEqual([['b1', 'a1'], '皮带机、相机'])
 })
 
+it('opens on the type of what is chosen, with all of its products, whatever was searched for before', async () => {
+  const rows = () =>
+    [...document.querySelectorAll('.pick-sheet__row')].map(row => [
+      row.textContent!.trim(),
+      row.getAttribute('aria-checked'),
+    ])
+  const search = async (text: string) => {
+    const box = [...document.querySelectorAll<HTMLInputElement>('[type=search]')].at(-1)!
+    box.value = text
+    box.dispatchEvent(new Event('input'))
+    await settled()
+    box.form!.dispatchEvent(new Event('submit'))
+    await settled()
+    return box
+  }
+  // stored records name the type, and may lack its id
+  const selectedProducts = [{ id: 'b1', productName: '皮带机', typeName: '输送' }]
+  picker = host(SelectProductPop, 'onChooseProductPop', { popShow: false, multiple: true, selectedProducts })
+  await picker.open()
+  expect(rows()).toEqual([['皮带机', 'true']])
+
+  const box = await search('相机')
+  expect(rows()).toEqual([])
+  await picker.tap('视觉')
+  expect([box.value, rows()]).toEqual([
+    '',
+    [
+      ['相机', 'false'],
+      ['光源', 'false'],
+    ],
+  ])
+})
+
 it('reports the product whose dot is on, whatever was tapped for another line', async () => {
   picker = host(SelectProductPop, 'onChooseProductPop', { popShow: false })
   await picker.open()

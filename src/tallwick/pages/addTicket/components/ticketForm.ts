@@ -5,7 +5,7 @@
 import { computed, shallowReactive, shallowRef } from 'vue'
 import { ticketApi } from '@/api/ticket'
 import CustomerField from '@/components/crm/CustomerField.vue'
-import ProductsWidget from '@/components/ticket/ProductsWidget.vue'
+import ProductsWidget, { type ProductRow } from '@/components/ticket/ProductsWidget.vue'
 import type { TicketLinks } from '@/components/ticket/ticketDetail'
 import { deadlineField, linkedTicketField } from '@/components/ticket/headFields'
 import { contractText } from '@/config/businessTypes'
@@ -55,7 +55,7 @@ export interface StoredTicket extends Carried, TicketLinks {
   deadlinesTime?: TimeInput
   assistUserList?: Person[] | null
   uploadFileVoList?: StoredFile[] | null
-  productVoList?: { id: string; productName?: string }[] | null
+  productVoList?: (Omit<ProductRow, 'name'> & { productName?: string })[] | null
   flowTaskIn?: Record<string, unknown> | null
   ticketDetailVoList?: (DefineFormContentVo & { defineFormVo?: DefineFormVo })[] | null
   formSetVo?: FormSetVo | null
@@ -86,7 +86,7 @@ export function useTicketForm() {
     contract: undefined as Row | undefined,
     opportunity: undefined as Row | undefined,
     linked: undefined as Row | undefined,
-    products: [] as Row[],
+    products: [] as ProductRow[],
     deadline: '',
   })
   const switches = shallowRef<Partial<Record<Switch, number>>>({})
@@ -164,7 +164,12 @@ export function useTicketForm() {
         ticket.associateTicketId,
         `${ticket.associateTicketName ?? ''}${ticket.associateTicketNum ?? ''}`,
       ),
-      products: (ticket.productVoList ?? []).map(({ id, productName: name }) => ({ id, name })),
+      products: (ticket.productVoList ?? []).map(({ id, productName: name, typeId, typeName }) => ({
+        id,
+        name,
+        typeId,
+        typeName,
+      })),
     })
   }
 
