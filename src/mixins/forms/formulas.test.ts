@@ -43,19 +43,20 @@ let batch: MockInstance<typeof systemApi.batchCalculate>
 let save: ReturnType<typeof useUnfinished>
 /** Each calculation waits for its turn here. It is answered as it should be, or else as told; `null` loses it. */
 let questions: ((reply?: object | null) => void)[]
+/** Comes on top of each price, in thousandths. */
+let surcharge = 0
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 /** Answers all that is asked until nothing is. */
 async function answerAll(): Promise<number> {
-  for (let count = 0; ; count++) {
-    await settled()
-    if (!questions.length) return count
-    questions.shift()!()
-  }
+  let count = 0
+  for (await settled(); questions.length && count < 50; await settled(), count++) questions.shift()!()
+  return count
 }
 
 async function open(rules: object[] = [], detailList?: object[]): Promise<void> {
   questions = []
+  surcharge = 0
   batch = vi
     .spyOn(systemApi, 'batchCalculate')
     .mockReset()
@@ -63,7 +64,7 @@ async function open(rules: object[] = [], detailList?: object[]): Promise<void> 
       const { masterDataMap: values, formCalculateField } = body as Question
       const asked = formCalculateField.quotation.map(({ field }) => field)
       const total = asked.includes('total')
-        ? Number(values.price) * Number(values.count)
+        ? (Number(values.price) + surcharge) * Number(values.count)
         : Number(values.total)
       const all: Record<string, unknown> = { total, taxed: Math.round(total * 0.113) / 100 }
       const quotation = Object.fromEntries(asked.map(field => [field, all[field]]))
@@ -144,10 +145,11 @@ it('works out nothing when a stored record is opened, and what is shown without 
 
 it('comes to rest where a figure hides what it is made of', async () => {
   await open([showWhile('price', 'total', 'LT', '500')])
+  // without one its figure compares with nothing
+  surcharge = 1000
   enter('count', '8')
+  await answerAll()
   enter('price', '100')
-  form.findBySystemField('total')!.defineFormContent = '1'
-  void recalculate()
   expect(await answerAll()).toBeLessThan(6)
 })
 

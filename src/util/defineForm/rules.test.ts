@@ -146,6 +146,16 @@ describe('layout rules', () => {
     expect(shown(circle, { a: '1' })).toEqual(['b', 'c', 'd', 'box'])
   })
 
+  it('take a choice along with the one that it hangs on, also where two hang on each other', () => {
+    const links = [
+      { parentFormId: 'a', formId: 'b' },
+      { parentFormId: 'b', formId: 'a' },
+    ]
+    const rules = rulesOf([rule('show', 'a', [is('c', '1')])], links)
+    const isMute = (values: object) => statesOf(rules, { ...values }).get('b')!.mute
+    expect([isMute({}), isMute({ c: '1' })]).toEqual([true, false])
+  })
+
   it('do nothing to the fields of a box that they lock or require', () => {
     const rules = rulesOf([rule('readonly', 'box', [is('a', '1')]), rule('required', 'box', [is('a', '1')])])
     const layout = [place('box', { id: 'group', children: [place('c')] })]
