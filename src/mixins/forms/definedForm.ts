@@ -268,8 +268,8 @@ export function useDefinedForm() {
 
   function fillIn(values: Map<FormEntry, unknown>): void {
     for (const [entry, value] of values) {
-      const { defineFormContent: before, formType } = entry
-      if (formType === 'amount' && !isEmpty(before) && Number(before) !== Number(value))
+      const { defineFormContent: before, filedData } = entry
+      if (kindOf(filedData).isMoney && !isEmpty(before) && Number(before) !== Number(value))
         object('金额已更新，请确认后再提交')
       entry.defineFormContent = value
     }

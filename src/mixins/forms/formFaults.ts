@@ -64,10 +64,9 @@ export function useFormFaults({ layout, isStored, entryByKey, fotmOptionShow }: 
   function canFill(entry: FormEntry, row: FormEntry): boolean {
     const { filedData: field, own, stored } = entry
     if (own) return true
-    if (row.show === false || isLocked(row) || isLocked(entry) || field.formType === 'formula') return false
-    return (
-      !kindOf(field).isChoice || getOptions(field, stored).some(option => fotmOptionShow(option, field.id))
-    )
+    const { filledBy, isChoice } = kindOf(field)
+    if (row.show === false || isLocked(row) || isLocked(entry) || filledBy === 'server') return false
+    return !isChoice || getOptions(field, stored).some(option => fotmOptionShow(option, field.id))
   }
 
   const faultIn = (row: FormEntry, members: FormEntry[]): string =>

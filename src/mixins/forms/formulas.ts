@@ -3,14 +3,16 @@ import { systemApi } from '@/api/system'
 import { useLastTry, useSaveCheck, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { isNothing } from '@/util/data'
+import { kindNamed } from '@/util/defineForm/fieldKinds'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
 import type { DefinedForm, FormEntry } from './definedForm'
 
-const isCalculated = (field: DefineFormVo): boolean =>
-  field.formType === 'formula' ||
-  (['amount', 'number', 'percent'].includes(field.formType) && isOn(attributesOf(field).isFormula))
+function isCalculated(field: DefineFormVo): boolean {
+  const { filledBy } = kindNamed(field.formType)
+  return filledBy === 'server' || (filledBy === 'either' && isOn(attributesOf(field).isFormula))
+}
 
 const reads = (formula: DefineFormVo, systemField: string): boolean =>
   Boolean(attributesOf(formula).formula?.includes('${form_' + systemField + '}'))

@@ -2,6 +2,7 @@
 import { JSONparse } from '../data'
 import { checkImgType, fileId } from '../files'
 import { getMoney, type Amount } from '../money'
+import { kindNamed } from './fieldKinds'
 import { isBox, type FormStyleItem } from './layout'
 import type { DefineFormContentVo, DefineFormVo } from './model'
 import { evaluate, type FormRules } from './rules'
@@ -68,7 +69,7 @@ export function detailPlaces({ layout, list, rules, collapseToEmpty = false }: D
 
 /** Rules speak of amounts in units, records hold them in thousandths. */
 const comparable = (entry?: DetailEntry): unknown =>
-  entry?.defineFormVo.formType === 'amount'
+  entry && kindNamed(entry.defineFormVo.formType).isMoney
     ? getMoney(entry.defineFormContent as Amount)
     : entry?.defineFormContent
 

@@ -23,6 +23,18 @@ export interface FieldKind {
   tell: (value: unknown) => string | number | undefined
   /** The form in which the rules of a form compare it. */
   compare: (value: unknown) => unknown
+  /** The sign that stands with it. */
+  unit?: (field: DefineFormVo) => string
+  /** What a phone offers to type it with. */
+  keyboard?: 'tel' | 'email' | 'decimal'
+  /** Who fills it in. Of a number the field's settings tell. */
+  filledBy: 'user' | 'server' | 'either'
+  /** How a journey draws what it held, where that is no plain text. */
+  format?: 'rich' | 'signature'
+  /** Kept in thousandths, and entered in units. */
+  isMoney: boolean
+  /** Holds files, which take their time to arrive. */
+  holdsFiles: boolean
   /** Holds some of the options that the field offers. */
   isChoice: boolean
   /** Names a colleague, a department or another record. */
@@ -62,6 +74,9 @@ const plain: FieldKind = {
   show: asText,
   tell: value => member(value, 'name'),
   compare: value => value,
+  filledBy: 'user',
+  isMoney: false,
+  holdsFiles: false,
   isChoice: false,
   isLinked: false,
   isBox: false,
@@ -78,6 +93,7 @@ const text: FieldKind = {
 const richText: FieldKind = {
   ...plain,
   isEmpty: (value, { richImgContent }) => !value && !richImgContent?.length,
+  format: 'rich',
 }
 
 const json: FieldKind = { ...plain, decode: stored => JSONparse(stored) ?? '' }
@@ -85,6 +101,7 @@ const json: FieldKind = { ...plain, decode: stored => JSONparse(stored) ?? '' }
 const files: FieldKind = {
   ...json,
   tell: stored => (Array.isArray(stored) ? stored.map(file => member(file, 'fileName')).join() : undefined),
+  holdsFiles: true,
 }
 
 const list: FieldKind = { ...json, decode: stored => (isBlank(stored) ? [] : JSONparse(stored)) }
@@ -121,9 +138,13 @@ const dateRange: FieldKind = {
   filter: 'text',
 }
 
+const phone: FieldKind = { ...plain, keyboard: 'tel' }
+
+const number: FieldKind = { ...plain, keyboard: 'decimal', filledBy: 'either' }
+
 /** Edited as text, as it is typed: a number 0 would count as empty. */
 const amount: FieldKind = {
-  ...plain,
+  ...number,
   decode: stored => asText(getMoney(stored as Amount)),
   encode: value => setMoney(value as Amount),
   checks: [checks.numberRange, checks.numberFormat, checks.amountDecimals],
@@ -133,13 +154,16 @@ const amount: FieldKind = {
   },
   tell: value => getMoney((value || 0) as Amount) ?? undefined,
   compare: value => parseFloat(String(value)).toFixed(2),
+  unit: getAmountUnit,
+  isMoney: true,
   isSorted: true,
 }
 
 const percent: FieldKind = {
-  ...plain,
+  ...number,
   checks: [checks.wordCount, checks.numberFormat, checks.numberRange, checks.numberDecimals],
   show: (stored, field) => (asText(stored) || '0') + getPercentUnit(field),
+  unit: getPercentUnit,
 }
 
 /** A member of the record that a value holds or describes; a bare id or plain text is its own. */
@@ -179,17 +203,17 @@ export const fieldKinds = {
   text,
   textarea: plain,
   rich_text: richText,
-  mobile: plain,
-  phone: { ...plain, checks: [checks.wordCount, checks.phoneFormat], isSorted: true },
-  email: { ...plain, checks: [checks.wordCount, checks.emailFormat] },
+  mobile: phone,
+  phone: { ...phone, checks: [checks.wordCount, checks.phoneFormat], isSorted: true },
+  email: { ...plain, checks: [checks.wordCount, checks.emailFormat], keyboard: 'email' },
   number: {
-    ...plain,
+    ...number,
     checks: [checks.wordCount, checks.numberFormat, checks.numberLength, checks.numberDecimals],
     isSorted: true,
   },
   percent,
   amount,
-  formula: plain,
+  formula: { ...plain, filledBy: 'server' },
   date,
   date_range: dateRange,
   radio: choice,
@@ -203,7 +227,7 @@ export const fieldKinds = {
   location,
   upload: files,
   image: files,
-  signature: plain,
+  signature: { ...plain, format: 'signature' },
   contacts: linkedRecord,
   customer: linkedRecord,
   opportunity: linkedRecord,

@@ -9,12 +9,14 @@ export function getAmountUnit(field: DefineFormVo): string {
   return (isOn(isEnable) && lookup<string>(amountUnit, amountType || 'CNY')) || ''
 }
 
+/** What a formula gives is told by the field's settings. */
+export function getResultUnit(field: DefineFormVo): string {
+  const { fieldFormType, showSign } = attributesOf(field)
+  if (fieldFormType === 'percentage') return isOn(showSign?.isEnable) ? '%' : ''
+  return fieldFormType === 'amount' ? getAmountUnit(field) : ''
+}
+
 export function getPercentUnit(field: DefineFormVo): string {
   const { isEnable, sign = '' } = attributesOf(field).showSign ?? {}
   return isOn(isEnable) ? sign : ''
-}
-
-export function checkUnit(field: DefineFormVo): string {
-  if (field.formType === 'amount') return getAmountUnit(field)
-  return field.formType === 'percent' ? getPercentUnit(field) : ''
 }

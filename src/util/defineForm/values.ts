@@ -57,12 +57,14 @@ export function setFormContent(item: DefineFormContentVo): void {
 /** The values as some records want them: with a 0 where an amount was left empty. */
 export const zeroAmounts = <Item extends DefineFormContentVo>(list: Item[]): Item[] =>
   list.map(item =>
-    item.formType === 'amount' && item.defineFormContent === '' ? { ...item, defineFormContent: 0 } : item,
+    kindNamed(item.formType ?? '').isMoney && item.defineFormContent === ''
+      ? { ...item, defineFormContent: 0 }
+      : item,
   )
 
 /**
- * The item with its stored value as text, and with the options that it names. Amounts and percentages get
- * their units on a page only.
+ * The item with its stored value as text, and with the options that it names. What has a unit gets it on a page
+ * only.
  */
 export function handleDefineFormContent<Item extends DefineFormContentVo>(
   item: Item,
@@ -70,7 +72,7 @@ export function handleDefineFormContent<Item extends DefineFormContentVo>(
 ): Item {
   const field = fieldOf(item)
   const { defineFormContent: stored } = item
-  if (mode === 'form' && ['amount', 'percent'].includes(field.formType)) return item
+  if (mode === 'form' && kindOf(field).unit) return item
   return {
     ...item,
     defineFormContent: kindOf(field).show(stored, field),

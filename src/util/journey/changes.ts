@@ -3,7 +3,7 @@ import { regionData, type RegionCodeNode } from '@/config/regions'
 import { priorityData, subTicketStatusData, ticketStatusData } from '@/config/statuses'
 import { lookup, type Code } from '@/config/vocabulary'
 import { isEmpty, JSONparse } from '../data'
-import { kindNamed } from '../defineForm/fieldKinds'
+import { kindNamed, type FieldKind } from '../defineForm/fieldKinds'
 import type { CrmEvent } from './event'
 import type { JourneyPlace } from './wording'
 
@@ -38,7 +38,7 @@ export interface EventLine {
   from?: string | number
   to?: string | number
   /** How the values are written, when it is not plain text. */
-  format?: 'rich' | 'signature'
+  format?: FieldKind['format']
 }
 
 const approvalFieldNames = new Map([
@@ -118,10 +118,9 @@ const lossLines: Reader = (loss, event, place) => {
 const kindOf = ({ objectType }: CrmEvent, { modifyObject }: ChangePlace) => modifyObject || objectType
 
 /** Beside the fields that are made for it, what an approval form says is rich text. */
-function formatOf({ formType, systemField }: FieldChange, kind?: string): EventLine['format'] {
-  if (formType === 'signature') return 'signature'
+function formatOf({ formType = '', systemField }: FieldChange, kind?: string): FieldKind['format'] {
   const isSaid = systemField === 'content' && kind === 'approval'
-  return formType === 'rich_text' || isSaid ? 'rich' : undefined
+  return kindNamed(formType).format ?? (isSaid ? 'rich' : undefined)
 }
 
 function fieldLine(change: FieldChange, text: string, { regions }: ChangePlace, kind?: string): EventLine {

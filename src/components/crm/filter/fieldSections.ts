@@ -41,8 +41,8 @@ export const fieldSections = (fields: DefineFormVo[], isTicket: boolean): Filter
   })
 
 /** Amounts are typed in units and sent in thousandths, but for a range of them, which nobody types. */
-const inOther = (convert: (amount: Amount) => unknown, formType: string | undefined, values: unknown[]) =>
-  formType === 'amount' && values.length === 1 ? [convert(values[0] as Amount)] : values
+const inOther = (convert: (amount: Amount) => unknown, formType = '', values: unknown[]) =>
+  kindNamed(formType).isMoney && values.length === 1 ? [convert(values[0] as Amount)] : values
 
 /** What the fields hold before anything is chosen: the conditions that the view brings along. */
 export const presetChoices = (view: ViewConfig | undefined, fields: DefineFormVo[]): Chosen =>
