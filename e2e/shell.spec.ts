@@ -430,8 +430,8 @@ it('offers another try when a screen’s file is out of reach', async () => {
     s.unreachable.add('note')
     s.openScreen('/note?id=1')
   })
-  await page.getByText('页面加载失败').waitFor()
-  // the server answers, but not with the file: the app has been renewed
+  // the server answers, but not with the file
+  await page.getByText('页面加载失败，应用可能已更新').waitFor()
   await page.getByText('重新加载').tap()
   await page.locator('.modal').getByText('取消').tap()
   await shell(s => s.unreachable.clear())

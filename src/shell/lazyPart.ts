@@ -1,4 +1,5 @@
 import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { countMisses } from './renewal'
 
 const RETRY_DELAY = 3000
 
@@ -9,11 +10,16 @@ const RETRY_DELAY = 3000
 export const lazyPart = <Part extends Component>(
   loader: AsyncComponentLoader<Part>,
   meanwhile?: Component,
-): Part =>
-  defineAsyncComponent({
+): Part => {
+  const tellMiss = countMisses()
+  return defineAsyncComponent({
     loader,
     loadingComponent: meanwhile,
     delay: 0,
-    onError: (error, retry, fail) =>
-      void (error instanceof SyntaxError ? fail() : setTimeout(retry, RETRY_DELAY)),
+    onError(error, retry, fail) {
+      if (error instanceof SyntaxError) return fail()
+      void tellMiss()
+      setTimeout(retry, RETRY_DELAY)
+    },
   })
+}
