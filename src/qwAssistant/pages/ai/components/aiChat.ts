@@ -66,12 +66,13 @@ export function useAiChat() {
     const data = reply?.data
     historyState = 'idle'
     if (!data) return false
-    const earlier = data.records
+    const { records = [], total = 0 } = data
+    const earlier = records
       .map(({ type, role, content }) => itemOf(type === 1 || role === 'assistant', textOf(content)))
       .reverse()
     items.value = [...earlier, ...items.value]
     // the server does not always count them
-    const isAll = data.total > 0 && historyPage * SIZE >= data.total
+    const isAll = total > 0 && historyPage * SIZE >= total
     if (earlier.length < SIZE || isAll) historyState = 'finished'
     historyPage++
     return earlier.length > 0
