@@ -60,11 +60,12 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
     })
   }
 
-  const follow = ({ isFollow }: TicketDetail) =>
-    start({
-      send: () => (isFollow ? ticketApi.unfollowTicket : ticketApi.followTicket)({ ticketId: id }),
-      done: '操作成功',
-    })
+  async function follow() {
+    const ticket = await detail.now()
+    if (!ticket) return
+    const send = ticket.isFollow ? ticketApi.unfollowTicket : ticketApi.followTicket
+    await start({ send: () => send({ ticketId: id }), done: '操作成功' })
+  }
 
   /** Those that are offered now, in their order. */
   return (ticket: TicketDetail): RecordAction[] => {
@@ -90,7 +91,7 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
         text: '关注',
         followedText: '已关注',
         icon: 'favorites',
-        run: () => follow(ticket),
+        run: follow,
       },
       { type: 'edit', authority: 'ticket/ticketList:edit', run: () => toForm(ticket, 'updateAll') },
       {

@@ -45,7 +45,7 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
   watch(
     [() => detail.record, isHandler],
     () => {
-      operations.data = undefined
+      Object.assign(operations, { data: undefined, state: 'loading' })
       loadHistory()
       if (isHandler.value) void operations.load()
     },
@@ -69,6 +69,15 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     })
   }
 
+  /** The task may have gone on since its operations were drawn. */
+  async function operate({ id, type }: FlowOperation): Promise<void> {
+    const offered = (await detail.now()) && isHandler.value && (await operations.now())
+    const operation = offered && offered.find(other => other.id === id && other.type === type)
+    if (!operation) return
+    if (type === 'edit') fillIn()
+    else dialogs.start(operation)
+  }
+
   return {
     history,
     loadHistory,
@@ -77,7 +86,6 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
       isHandler.value ? (operations.data ?? []).filter(({ type }) => type !== 'up') : [],
     ),
     dialogs,
-    operate: (operation: FlowOperation): void =>
-      operation.type === 'edit' ? fillIn() : dialogs.start(operation),
+    operate,
   }
 }
