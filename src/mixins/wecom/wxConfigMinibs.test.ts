@@ -7,6 +7,8 @@ let wxConfigMinibs: typeof import('./wxConfigMinibs').wxConfigMinibs
 const signature = { corpid: 'c', agentid: 'a', signature: 's', noncestr: 'n', timestamp: 1 }
 const signed = { signature: 's', nonceStr: 'n', timestamp: 1 }
 
+const SCREEN = '#/qwAssistant/pages/sop/sop?a=1'
+
 let loaded: string[]
 let calls: [name: string, options: object][]
 
@@ -22,7 +24,8 @@ beforeEach(async () => {
   ;({ jsApiList, wxConfigMinibs } = await import('./wxConfigMinibs'))
   loaded = []
   calls = []
-  location.href = 'https://host/app?a=1#/qwAssistant/pages/sop/sop'
+  location.href = `https://host/app?a=1${SCREEN}`
+  history.replaceState({ marks: [] }, '')
   vi.spyOn(document.head, 'append').mockImplementation(script => {
     loaded.push((script as HTMLScriptElement).src.replace(/^.*\//, ''))
     setTimeout(() => (script as HTMLScriptElement).dispatchEvent(new Event('load')))
@@ -46,7 +49,7 @@ it('configures the agent as soon as there is an SDK', async () => {
   const done = wxConfigMinibs({ wxConfigChange }).addScript()
   await vi.advanceTimersByTimeAsync(1000)
   expect(loaded).toEqual(['jwxwork-1.0.0.js'])
-  expect(coreApi.corpInformJsTicket).toHaveBeenCalledWith({ pageUrl: 'https://host/app?a=1' })
+  expect(coreApi.corpInformJsTicket).toHaveBeenCalledWith({ pageUrl: 'https://host/app' })
   expect(coreApi.corpInformJsSdk).not.toHaveBeenCalled()
 
   vi.stubGlobal('wx', { config: call('config'), agentConfig: call('agentConfig') })
@@ -69,6 +72,8 @@ it.each([
   await vi.runAllTimersAsync()
   await done
   if (isOld) expect(coreApi.corpInformJsSdk).toHaveBeenCalledWith({ pageUrl: 'https://host/app' })
+  // what is signed is where the page stands
+  expect([location.href, history.state]).toEqual([`https://host/app${SCREEN}`, { marks: [] }])
   expect(calls).toMatchObject([
     ...(isOld ? [['config', { appId: 'c', ...signed }]] : []),
     ['agentConfig', signed],

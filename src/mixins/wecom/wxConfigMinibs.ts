@@ -55,9 +55,15 @@ async function signature(
   return data
 }
 
-const addressUntil = (mark: RegExp) => location.href.replace(mark, '')
-const agentSignature = () => signature(coreApi.corpInformJsTicket, addressUntil(/#.*/s))
-const pageSignature = () => signature(coreApi.corpInformJsSdk, addressUntil(/[?#].*/s))
+/** Old clients compare the address that was signed with the page's own, and are signed for one without a query. */
+function dropQuery(): void {
+  const { href, search } = location
+  if (search) history.replaceState(history.state, '', href.replace(search, ''))
+}
+
+const pageUrl = () => location.href.replace(/#.*/s, '')
+const agentSignature = () => signature(coreApi.corpInformJsTicket, pageUrl())
+const pageSignature = () => signature(coreApi.corpInformJsSdk, pageUrl())
 
 const LOOK_AGAIN = 200
 
@@ -98,6 +104,7 @@ async function configureAgent(data: CorpSignature): Promise<void> {
 }
 
 async function setUp(isMac: boolean): Promise<CorpSignature> {
+  dropQuery()
   if (!isMac) {
     page.wx = undefined
     await loadScript(scripts.sdk)
