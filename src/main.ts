@@ -17,6 +17,7 @@ import { currentRoute, pressBack, startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { moveRowsByWheel } from './shell/wheelRows'
 import { useSetupStore } from './store/setup'
+import { useSocketStore } from './store/socket'
 import { isMember, leadsToOtherPortal, withIdentity } from './util/asker'
 
 /** The screens that the app starts with are found at once, the others with the list of all. */
@@ -58,10 +59,14 @@ async function start() {
   moveRowsByWheel()
   phone.onBackKey(() => void pressBack())
   phone.lockPortrait()
+  let leftAt = Infinity
   document.addEventListener('visibilitychange', async () => {
-    if (document.visibilityState !== 'visible') return
+    if (document.visibilityState !== 'visible') return void (leftAt = Date.now())
+    const absence = Date.now() - leftAt
     // what stands here must not mix with what another person may see
-    if (!isMember() && (await isOwnSignIn('staff'))) void onAppShow()
+    if (isMember() || !(await isOwnSignIn('staff'))) return
+    useSocketStore().renewLine(absence)
+    void onAppShow()
   })
   // customers have no use for what the staff's screens need
   watch(isMember, isPortal => isPortal || onAppShow(), { immediate: true })

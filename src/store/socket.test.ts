@@ -84,6 +84,21 @@ describe('the connection', () => {
     expect(lastSocket().options.query).toMatchObject({ Authorization: 'T2' })
   })
 
+  it.each([
+    ['a long absence', 20_000, 2],
+    ['a glance at another app', 19_999, 1],
+  ])('is opened anew after %s', async (_case, absence, count) => {
+    const store = useSocketStore()
+    store.renewLine(absence)
+    await store.SERVER_ON()
+    const first = lastSocket()
+    first.receive('connect')
+    store.renewLine(absence)
+    await vi.advanceTimersByTimeAsync(0)
+    expect(FakeSocket.opened).toHaveLength(count)
+    expect(first.isClosed).toBe(count > 1)
+  })
+
   it('leaves one connection, whatever comes together', async () => {
     const store = useSocketStore()
     await Promise.all([store.SERVER_ON(), store.SERVER_ON()])

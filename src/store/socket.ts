@@ -19,6 +19,8 @@ export interface RadioBroadcastMessage {
 }
 
 const REOPEN_TIME = 3000
+/** Of a phone that slept for as long the line may be dead: neither side has told the other. */
+const SLEEP_TIME = 20_000
 const CALL_STATE_TIME = 6000
 
 const statusOf: Record<CallState, CallStatus> = {
@@ -78,6 +80,13 @@ export const useSocketStore = defineStore('socket', () => {
     socketService.value?.off().close()
     socketService.value = null
     socketState.value = false
+  }
+
+  /** The user is back after so many milliseconds. */
+  function renewLine(absence: number): void {
+    if (!socketState.value || absence < SLEEP_TIME) return
+    SERVER_OFF()
+    void SERVER_ON()
   }
 
   const handlers: Record<string, (payload: unknown) => void> = {
@@ -158,6 +167,7 @@ export const useSocketStore = defineStore('socket', () => {
     SET_CALL_STATUS,
     SERVER_ON,
     SERVER_OFF,
+    renewLine,
     makePhoneCall,
     callInBackground,
     radioBroadcast,
