@@ -114,8 +114,10 @@ it('saves no arrangement over settings that it could not read', async () => {
 
 it('offers no arrangement to change that it could not read, and shows none from before a change', async () => {
   const CONFIG = '/system/userConfig/getMyConfig'
+  // what only got lost would be asked for again
+  const REFUSAL = { code: 500, success: 1, msg: '系统繁忙' }
   app = await visit({ phone: '13800000001' })
-  await app.page.route(`**${CONFIG}`, request => request.fulfill({ status: 500 }))
+  await app.page.route(`**${CONFIG}`, request => request.fulfill({ json: REFUSAL }))
   await app.open(HOME)
   const failure = app.top('button').filter({ hasText: '加载失败，点击重试' }).first()
   await failure.waitFor()

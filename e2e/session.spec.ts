@@ -37,7 +37,11 @@ it('ends at the login screen, once and with nothing in the way, when the sign-in
 })
 
 interface Phone {
-  phoneSimulator: { push(event: string, message: object): void; log: { name: string; detail?: unknown }[] }
+  phoneSimulator: {
+    push(event: string, message: object): void
+    backKey(): void
+    log: { name: string; detail?: unknown }[]
+  }
 }
 
 it('opens the record of a push message, and calls whom the server names', async () => {
@@ -189,6 +193,45 @@ it('opens a notice once there is a sign-in again, over a list that loads by itse
   await expect.poll(route).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
   await app.page.goBack()
   await app.top('.record-card').first().waitFor()
+})
+
+it('has everything a little later when the start has lost answers', async () => {
+  const lost = ['/system/user/getMyInfo', '/crm/config/findConfig'].map(async path => {
+    await app.page.route(`**/api${path}`, request => request.abort(), { times: 1 })
+    await app.page.waitForEvent('requestfailed', request => request.url().endsWith(path))
+  })
+  await app.page.clock.install()
+  await app.open('/crm/pages/createCustomer/createOpportunity')
+  await Promise.all(lost)
+  await app.top('.form-row').first().waitFor()
+  await app.page.clock.fastForward(10_000)
+  await app.top('.edit-frame').getByText('添加产品').waitFor()
+  // the companion app is told who it is
+  await expect
+    .poll(() => app.page.evaluate(() => (globalThis as unknown as Phone).phoneSimulator.log))
+    .toContainEqual({
+      name: 'broadcast',
+      detail: expect.objectContaining({
+        extras: { token: expect.any(String), userId: expect.stringMatching(/^\d+$/) },
+      }),
+    })
+  app.problems.splice(0)
+})
+
+it('goes on in the background at the back key of an Android phone where nothing lies below', async () => {
+  await app.page.addInitScript(() => Object.defineProperty(navigator, 'userAgent', { value: 'Android' }))
+  const pressBack = () =>
+    app.page.evaluate(() => {
+      const { phoneSimulator } = globalThis as unknown as Phone
+      phoneSimulator.backKey()
+      return phoneSimulator.log.map(({ name }) => name)
+    })
+  for (const address of ['/member/pages/ticket/ticket', '/member/pages/my/index', '/pages/login/login']) {
+    await app.open(address)
+    await app.top('form, nav').first().waitFor()
+    expect(await pressBack()).toContain('moveToBack')
+    expect(route()).toBe(`#${address}`)
+  }
 })
 
 it('sends nothing for the company that the next tab has signed in to', async () => {

@@ -10,7 +10,7 @@ import type { ScreenModule } from './config/screenFiles'
 import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/phone/push'
 import { isOwnSignIn } from './mixins/signIn/otherSignIn'
-import { homeRoute, onAppShow } from './mixins/signIn/startUp'
+import { askForLost, homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
 import { phone } from './shell/phone'
 import { currentRoute, pressBack, startShell } from './shell/stack'
@@ -70,6 +70,7 @@ async function start() {
   })
   // customers have no use for what the staff's screens need
   watch(isMember, isPortal => isPortal || onAppShow(), { immediate: true })
+  askForLost()
 }
 
 // the page has told those who need a newer browser

@@ -5,7 +5,7 @@ import { tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
 import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
-import { language, send, withParams, type Asked, type BodyMethod } from './transport'
+import { isQuiet, language, send, withParams, type Asked, type BodyMethod } from './transport'
 
 interface Policy {
   /** The sign-in of the person whom the client serves. */
@@ -23,7 +23,7 @@ export interface CallOptions {
 }
 
 function createClient({ token, header, respond }: Policy) {
-  async function ask<T>(asked: Asked, { params, quiet = false }: CallOptions = {}): Promise<Envelope<T>> {
+  async function ask<T>(asked: Asked, { params, quiet = isQuiet() }: CallOptions = {}): Promise<Envelope<T>> {
     const sent = token()
     const url = withParams(asked.url, params)
     const reply = await send<T>({ ...asked, url, header: header(sent), quiet })

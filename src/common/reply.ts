@@ -24,6 +24,9 @@ export const hasWorked = ({ code, success }: Envelope): boolean => code === 200 
 /** How the calls answer that tell by `success` alone whether they worked. */
 export const bySuccess = ({ success }: Envelope): boolean => success === 0
 
+/** The company's server itself has answered, if only with a refusal: what stands before it answers in JSON, too. */
+export const isAnswer = (reply: Envelope): boolean => hasWorked(reply) || reply.success !== undefined
+
 /** Some servers tell the failure apart from the code. */
 export const errorCode = ({ status, code }: Envelope): number =>
   Number(status && status !== 200 ? status : code)

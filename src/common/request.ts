@@ -3,7 +3,7 @@ import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
 import { forgetSignIn, staffToken, toLogin } from './session'
-import { language, send, type Asked } from './transport'
+import { isQuiet, language, send, type Asked } from './transport'
 
 export type RequestOptions = Asked & {
   /** The call needs a signed-in user, and carries the standard headers in place of `header`; else anybody may ask. */
@@ -28,7 +28,7 @@ export async function request<T = unknown>({
   vertify = true,
   header = {},
   contentType = 'application/json',
-  quiet = false,
+  quiet = isQuiet(),
   ...asked
 }: RequestOptions): Promise<HttpReply<T>> {
   const token = staffToken()

@@ -39,6 +39,20 @@ export const withParams = (url: string, params: Params = {}): string =>
  */
 const OWN_SETTINGS = '/system/userConfig/getMyConfig'
 
+let isHushed = false
+
+/** What the work asks for at once is not the user's wish: nobody is told of a failure. */
+export function quietly<Result>(work: () => Result): Result {
+  isHushed = true
+  try {
+    return work()
+  } finally {
+    isHushed = false
+  }
+}
+
+export const isQuiet = (): boolean => isHushed
+
 /** A body that is no JSON stays the text it is: it has no `code`, so that no caller takes it for a success. */
 function readBody<T>(text: string, url: string): Envelope<T> {
   try {

@@ -10,6 +10,7 @@ import { toast } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
 import { inOrder, orNothing, type LoadState } from '@/util/requests'
+import { startAnswer } from './startAnswers'
 import { isSignedIn, repeatWhileSignedIn } from './timers'
 import { noteOwner } from './tokenOwner'
 
@@ -144,10 +145,10 @@ export const useRootStore = defineStore('root', () => {
     pendingData.value = data
   }
 
-  async function getAuth(): Promise<void> {
-    if (authState.value === 'failed') authState.value = 'loading'
+  /** Until they come, what stands of them goes on to count. */
+  async function readAuth(): Promise<void> {
     try {
-      const { code, data } = await ofThisSignIn(coreApi.getJurisdiction())
+      const { code, data } = await startAnswer('getAuth', coreApi.getJurisdiction())
       // a server in trouble, or a company still to be chosen, says nothing of the rights
       if (Number(code) !== 200) return
       setAuth(data)
@@ -158,9 +159,14 @@ export const useRootStore = defineStore('root', () => {
     void getUnreadNum()
   }
 
+  async function getAuth(): Promise<void> {
+    if (authState.value === 'failed') authState.value = 'loading'
+    await readAuth()
+  }
+
   const getPersonal = askedOnce(async (): Promise<void> => {
     const token = staffToken()
-    const { code, data } = await ofThisSignIn(coreApi.getpersonal())
+    const { code, data } = await startAnswer('getPersonal', coreApi.getpersonal())
     if (code !== 200 || !data) return
     noteOwner(token, data)
     storage.set('userInfo', data)
@@ -168,7 +174,8 @@ export const useRootStore = defineStore('root', () => {
   })
 
   const getAllUserList = askedOnce(async (): Promise<void> => {
-    const { code, data } = (await ofThisSignIn(coreApi.getUserList())).data
+    const users = coreApi.getUserList().then(reply => reply.data)
+    const { code, data } = await startAnswer('getAllUserList', users)
     // a refusal must not take away the names of those who are known
     if (code === 200) setUserList(data)
   })
@@ -184,7 +191,7 @@ export const useRootStore = defineStore('root', () => {
   }
 
   async function getMyDataPermission(): Promise<void> {
-    const { success, data } = await ofThisSignIn(coreApi.getMyDataPermission())
+    const { success, data } = await startAnswer('getMyDataPermission', coreApi.getMyDataPermission())
     if (success === 0) setDataPermission(data)
   }
 
@@ -274,6 +281,7 @@ export const useRootStore = defineStore('root', () => {
     setDataPermission,
     setUnreadNum,
     setPendingNum,
+    readAuth,
     getAuth,
     getPersonal,
     getAllUserList,

@@ -5,13 +5,16 @@ import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
 import { overPresent } from '@/common/overPresent'
-import { Refused, type Envelope } from '@/common/reply'
+import { Refused, type Envelope, type HttpReply } from '@/common/reply'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { latestOnly } from '@/util/requests'
 import { jurisdiction } from './rights'
+import { startAnswer } from './startAnswers'
+
+const bodyOf = async <Data>(reply: Promise<HttpReply<Data>>) => (await reply).data
 
 export const useSetupStore = defineStore('setup', () => {
   const adminSetting = ref<Partial<AdminSetting>>({})
@@ -62,7 +65,7 @@ export const useSetupStore = defineStore('setup', () => {
   let changes = 0
 
   const askMyConfig = askedOnce(async (asOf: number): Promise<void> => {
-    const { code, data: config } = (await ofThisSignIn(coreApi.getMyConfig())).data
+    const { code, data: config } = await startAnswer('getMyConfig', bodyOf(coreApi.getMyConfig()))
     // a server in trouble must not take off the watermark
     if (code !== 200 || asOf !== changes) return
     setMyConfig(config ?? {})
@@ -73,7 +76,6 @@ export const useSetupStore = defineStore('setup', () => {
 
   /** `change` answers the members to send, made of what stands there now. */
   async function changeMyConfig(change: (present: Partial<MyConfig>) => object): Promise<Envelope> {
-    const bodyOf = async <Data>(reply: Promise<{ data: Envelope<Data> }>) => (await reply).data
     try {
       return await overPresent(
         () => bodyOf(coreApi.getMyConfig()),
@@ -87,7 +89,7 @@ export const useSetupStore = defineStore('setup', () => {
   /** False when the user has no right to the CRM: nothing is asked then. */
   async function getCrmConfig(): Promise<false | void> {
     if (!jurisdiction('crm')) return false
-    const { code, data } = await ofThisSignIn(coreApi.getCrmConfig())
+    const { code, data } = await startAnswer('getCrmConfig', coreApi.getCrmConfig())
     if (code === 200) setCrmConfig(data ?? {})
   }
 

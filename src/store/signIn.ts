@@ -5,6 +5,7 @@ import { adoptToken } from '@/util/asker'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
+import { forgetAnswers } from './startAnswers'
 import { isSamePerson } from './tokenOwner'
 
 /**
@@ -15,6 +16,7 @@ export function storeSignIn(token: string): void {
   storage.set('mobile_token', token)
   adoptToken('staff')
   forgetExpired()
+  forgetAnswers()
   dropHeldScreens()
   storage.remove('userInfo')
   const root = useRootStore()

@@ -32,15 +32,16 @@ export async function enterApp(): Promise<void> {
   else if (useRootStore().authState !== 'ready') await orNothing(getAuth())
   arrive()
   // what it loads depends on the rights
-  getInit().catch(error => console.warn('Start-up was cut short:', error))
+  void getInit()
 }
 
-/** The short way in, straight to the CRM tab; the rest follows when the app next comes to the foreground. */
+/** The short way in, straight to the CRM tab, which does not wait for the rights. */
 export async function enterCrm(token: string): Promise<void> {
   await storeNextSignIn(token)
-  const root = useRootStore()
   if (!(await goOnWhereLeft())) switchTab(`/${ENTRY_ROUTE}`)
-  void Promise.allSettled([root.getAuth().then(arrive), root.getPersonal()])
+  const rights = getAuth()
+  void orNothing(rights.then(arrive))
+  void getInit(rights)
 }
 
 /** Goes on with the stored sign-in, which the server has confirmed. */

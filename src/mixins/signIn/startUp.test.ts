@@ -1,13 +1,18 @@
 import { beforeEach, expect, it, vi } from 'vitest'
 import { ENTRY_ROUTE } from '@/config/screens'
-import { currentRoute, switchTab } from '@/shell/stack'
+import { feedback, hideToast } from '@/shell/feedback'
+import { currentRoute, switchTab, topScreen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
-import { getInit, onAppShow } from './startUp'
+import { askForLost, getInit, onAppShow } from './startUp'
 
-vi.mock('@/shell/stack', () => ({ currentRoute: vi.fn(), switchTab: vi.fn() }))
+vi.mock('@/shell/stack', async () => ({
+  currentRoute: vi.fn(),
+  switchTab: vi.fn(),
+  topScreen: (await import('vue')).shallowRef(),
+}))
 
 beforeEach(() => {
   vi.mocked(switchTab).mockClear()
@@ -43,4 +48,41 @@ it('connects to the server without waiting for what else a user needs', async ()
   storage.set('mobile_token', 'T')
   await getInit(never())
   expect(connect).toHaveBeenCalled()
+})
+
+it('asks again for what got lost until the server has answered, without a word and for nothing twice', async () => {
+  vi.restoreAllMocks()
+  vi.useFakeTimers()
+  const answers: Record<string, object | undefined> = {
+    '/auth/getAuth': { data: ['crm'] },
+    '/system/user/getMyInfo': { data: { id: '5', name: '林悦' } },
+    '/crm/config/findConfig': { code: 500, success: 1, msg: '系统繁忙' },
+    // on its way for longer than the test takes
+    '/system/user/formList': undefined,
+  }
+  const asked: string[] = []
+  vi.stubGlobal('fetch', async (url: string) => {
+    const path = new URL(url).pathname.replace('/api', '')
+    const isFirst = !asked.includes(path)
+    asked.push(path)
+    if (path in answers && !answers[path]) return new Promise(() => undefined)
+    if (isFirst) throw new TypeError('Failed to fetch')
+    return new Response(JSON.stringify({ code: 200, success: 0, ...answers[path] }))
+  })
+  const times = () => Object.keys(answers).map(path => asked.filter(other => other === path).length)
+  storage.set('mobile_token', 'T')
+
+  askForLost()
+  await onAppShow()
+  expect(times()).toEqual([1, 1, 0, 1])
+  hideToast()
+
+  Object.assign(topScreen, { value: { route: ENTRY_ROUTE, query: {} } })
+  await vi.advanceTimersByTimeAsync(0)
+  expect(times()).toEqual([2, 2, 1, 1])
+  expect(useRootStore().userInfo.name).toBe('林悦')
+  await vi.advanceTimersByTimeAsync(30_000)
+  expect(times()).toEqual([2, 2, 2, 1])
+  expect(feedback.toast).toBeNull()
+  vi.useRealTimers()
 })

@@ -1,13 +1,16 @@
 /** From the start of the app to the first screen that the user's rights allow. */
-import { nextTick } from 'vue'
+import { nextTick, watch } from 'vue'
 import { staffToken, toLogin } from '@/common/session'
+import { quietly } from '@/common/transport'
 import { ENTRY_ROUTE, type Address } from '@/config/screens'
 import { openWaitingNotice } from '@/mixins/phone/push'
 import { whenIdle } from '@/shell/idle'
-import { currentRoute } from '@/shell/stack'
+import { currentRoute, topScreen } from '@/shell/stack'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
+import { isAnswered, isLost, type StartQuestion } from '@/store/startAnswers'
+import { isMember, ownToken } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -42,22 +45,13 @@ export function arrive(): void {
   void openWaitingNotice()
 }
 
-/**
- * Loads what a signed-in user needs beyond the rights, all of it side by side, and connects to the server's
- * events once it is known who that is, and whether there is use for them.
- */
-export async function getInit(rights: Promise<unknown> = Promise.resolve()): Promise<void> {
+/** The user sees the failures that matter as toasts, and what got lost is asked for again. */
+const inBackground = (...work: Promise<unknown>[]) => Promise.all(work.map(orNothing))
+
+/** Connects to the server's events once it is known who the user is, and whether there is use for them. */
+async function connect(...knowledge: Promise<unknown>[]): Promise<void> {
   const token = staffToken()
-  if (!token) return
-  const root = useRootStore()
-  const setup = useSetupStore()
-  void inBackground(
-    root.getMyDataPermission(),
-    root.getAllUserList(),
-    root.createPing(),
-    rights.then(() => setup.getCrmConfig()),
-  )
-  await Promise.all([root.getPersonal(), setup.getMyConfig()])
+  if (!(await orNothing(Promise.all(knowledge)))) return
   // the first figures go before it
   await whenIdle()
   if (staffToken() !== token) return
@@ -66,18 +60,57 @@ export async function getInit(rights: Promise<unknown> = Promise.resolve()): Pro
   socket.radioBroadcast({ type: 'user', data: { token } })
 }
 
-/** The user sees the failures that matter as toasts; the next return to the app tries again. */
-const inBackground = (...work: Promise<unknown>[]) => Promise.allSettled(work)
+/** Loads what a signed-in user needs beyond the rights, all of it side by side. */
+export async function getInit(rights: Promise<unknown> = Promise.resolve()): Promise<void> {
+  if (!staffToken()) return
+  const root = useRootStore()
+  const setup = useSetupStore()
+  void inBackground(
+    root.getMyDataPermission(),
+    root.getAllUserList(),
+    root.createPing(),
+    rights.then(() => setup.getCrmConfig()),
+  )
+  await connect(root.getPersonal(), setup.getMyConfig())
+}
+
+function askAgain(): void {
+  const token = staffToken()
+  // what the next tab's sign-in is told has no place on these screens
+  if (!token || token !== ownToken('staff') || isMember()) return
+  const root = useRootStore()
+  const setup = useSetupStore()
+  const again = (question: StartQuestion, ask: () => Promise<unknown>) =>
+    void (isLost(question) && orNothing(ask()))
+
+  again('getAuth', async () => {
+    await root.readAuth()
+    await Promise.all([openHome(), quietly(setup.getCrmConfig)])
+  })
+  again('getMyDataPermission', root.getMyDataPermission)
+  again('getAllUserList', root.getAllUserList)
+  again('getCrmConfig', setup.getCrmConfig)
+  if (isLost('getPersonal') || isLost('getMyConfig'))
+    void connect(
+      isAnswered('getPersonal') ? Promise.resolve() : root.getPersonal(),
+      isAnswered('getMyConfig') ? Promise.resolve() : setup.getMyConfig(),
+    )
+}
+
+const ASK_AGAIN = 10_000
+
+/** What the start has lost must not be missing until the user leaves the app and comes back. */
+export function askForLost(): void {
+  const ask = () => document.visibilityState === 'visible' && quietly(askAgain)
+  watch(topScreen, ask)
+  setInterval(ask, ASK_AGAIN)
+}
 
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
   if (!staffToken()) return
   const rights = getAuth()
-  try {
-    await Promise.all([rights.then(openHome), getInit(rights)])
-  } catch (error) {
-    console.warn('Start-up was cut short:', error)
-  }
+  await inBackground(rights.then(openHome), getInit(rights))
 }
 
 /** The screens that bring a user in know where the way goes on. */
