@@ -69,9 +69,11 @@ describe('the signed-in person', () => {
   it.each([
     ['/pages/tabbar/agreement', '用户协议'],
     ['/pages/tabbar/agreement?type=privacy', '隐私政策'],
-  ])('reads %s', async (address, heading) => {
+  ])('reads %s, and wipes it away', async (address, heading) => {
     await app.open(address)
     await app.page.frameLocator('iframe').getByRole('heading', { name: heading }).waitFor()
+    await swipe(app.page, [4, 400], [300, 400])
+    await title('CRM')
   })
 
   it('edits the profile, which only the overview saves', async () => {
