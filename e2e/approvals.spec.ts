@@ -201,9 +201,13 @@ describe('a task', () => {
     expect(await reply.innerText()).toMatch(/@陈志远.* 交期<b>5周 & 运费\?/)
 
     await button('回复林晓彤').tap()
-    await text.fill('客户承担')
+    await text.fill('客户')
+    // the Enter that ends a word in Chinese, as Safari tells it
+    await text.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
+    await text.pressSequentially('承担')
     await text.press('Enter')
     await expect.poll(() => reply.count()).toBe(2)
+    expect((await reply.allInnerTexts()).join()).toContain('客户承担')
     await expect.poll(() => app.top('.reply blockquote').innerText()).toContain('交期<b>5周 & 运费?')
   })
 
