@@ -168,6 +168,24 @@ describe('any form that the server defines', () => {
     await expect.poll(async () => (await app.requests('/system/common/placeText')).length).toBe(1)
   })
 
+  it('turns the wheels of a date by keys alone', async () => {
+    await app.open('/crm/pages/newContract/newContract')
+    const start = screen().getByRole('group', { name: '交付周期' }).getByRole('button').first()
+    await start.press('Enter')
+    const wheels = sheet().getByRole('spinbutton')
+    const told = async () =>
+      (await wheels.evaluateAll(all => all.map(wheel => wheel.ariaValueText!))).map(parseFloat)
+    await wheels.first().focus()
+    const [year = 0, month, day = 0] = await told()
+    const otherDay = day > 1 ? day - 1 : 2
+    for (const key of ['ArrowDown', 'Tab', 'Tab', day > 1 ? 'ArrowUp' : 'ArrowDown'])
+      await app.page.keyboard.press(key)
+    expect(await told()).toEqual([year + 1, month, otherDay])
+    await button('确定').press('Enter')
+    const chosen = async () => (await start.innerText()).split('-').map(Number)
+    await expect.poll(chosen).toEqual([year + 1, month, otherDay])
+  })
+
   it('takes a signature, and a range of dates that runs forwards', async () => {
     await app.open('/crm/pages/newContract/newContract')
     await button('点击签名').tap()
