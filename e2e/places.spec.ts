@@ -1,6 +1,6 @@
 import type { Page } from 'playwright-core'
 import { beforeEach, describe, expect, inject, it } from 'vitest'
-import { newPhone, visit, type Visit } from './app'
+import { chooseFiles, newPhone, visit, type Visit } from './app'
 import { swipe } from './browser'
 import { onForm } from './form'
 
@@ -134,6 +134,25 @@ describe('a place', () => {
     const [sent] = await on.sent<{ opportunityDetailList: Value[] }>('POST', '/crm/opportunity')
     const place = sent!.opportunityDetailList.find(({ systemField }) => systemField === 'site')
     expect(place!.defineFormContent).toContain('江陵路 1760 号青屿自动化')
+  })
+
+  it('of a visit stays as it was for a photo, until the text was edited and left', async () => {
+    const lookUps = () => app.requests('/system/common/getAddress')
+    await app.page.clock.install()
+    await app.open('/pages/visiting/visiting?type=review&taskId=1&procInsId=2')
+    await app.top('.sign-form').getByText('江陵路').waitFor()
+    const before = (await lookUps()).length
+    await chooseFiles(button('拍照'), { '门口.png': Buffer.alloc(9) })
+    await app.says('上传成功')
+    await button('拍照').blur()
+    await app.page.clock.runFor(300_000)
+    await app.top('textarea').fill('到了')
+    await app.top('textarea').blur()
+    await app.page.context().setGeolocation({ latitude: 31.55, longitude: 120.55 })
+    await app.page.clock.runFor(300_000)
+    const isFound = async () => JSON.stringify((await lookUps()).at(-1)).includes('=31.5')
+    await expect.poll(isFound).toBe(true)
+    expect(await lookUps()).toHaveLength(before + 1)
   })
 
   it('goes to a new visit when no screen waits for it', async () => {
