@@ -26,6 +26,12 @@ it('leads through the login to the form; the ticket is answered by the desk, and
   const on = onForm(app)
   await app.open('/member/pages/ticket/ticket?identity=qingyu')
   await app.page.getByRole('button', { name: /备件更换/ }).tap()
+  // a login name is no number to send a code to
+  const typed = app.page.getByPlaceholder('请输入手机号')
+  await typed.fill('haifeng')
+  await button(app, '短信登录').tap()
+  expect(await typed.inputValue()).toBe('')
+  await button(app, '账号登录').tap()
   await signIn(app)
   await expect.poll(() => route(app)).toBe('#/member/pages/ticket/addTicket')
 
