@@ -28,9 +28,13 @@ export interface ArchivedMessage {
 
 const KILOBYTE = 1024
 
+/** With two decimals. What is less than one is told in bytes later, and stays exact. */
+const toKilobytes = (bytes: number): string =>
+  bytes < KILOBYTE ? String(bytes / KILOBYTE) : (bytes / KILOBYTE).toFixed(2)
+
 function readFile({ content, uploadFileList }: ArchivedMessage): void {
   if (!content) return
-  if (content.filesize) content.filesize = (Number(content.filesize) / KILOBYTE).toFixed(2)
+  if (content.filesize) content.filesize = toKilobytes(Number(content.filesize))
   content.filename ||= uploadFileList?.[0]?.fileName
 }
 

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { getFilesize, sizeOfKilobytes } from './chatLog'
+import { getFilesize, getMessageLog, sizeOfKilobytes } from './chatLog'
 import { callLength, contactOf, plainLine, transferLines, type ChatContent } from './chatMessage'
 import { readChatRecord } from './chatRecord'
 
@@ -10,8 +10,11 @@ it.each([
   [2_097_152, '2.0M'],
 ])('writes %s bytes as %s', (bytes, text) => expect(getFilesize(bytes)).toBe(text))
 
-it('tells the true size of what was turned into kilobytes', () =>
-  expect(sizeOfKilobytes('1953.13')).toBe('1.9M'))
+it('tells the true size of what was turned into kilobytes', () => {
+  expect(sizeOfKilobytes('1953.13')).toBe('1.9M')
+  const { content } = getMessageLog({ msgType: 'file', content: { filesize: 100 } })
+  expect(sizeOfKilobytes(content?.filesize)).toBe('100.0B')
+})
 
 it.each([
   [65, '01:05'],
