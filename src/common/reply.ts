@@ -51,7 +51,8 @@ export interface HttpReply<T = unknown> {
 
 /** The `data` of a paged reply. */
 export interface PageResult<Row = unknown> {
-  records: Row[]
+  /** May be missing where there are none. */
+  records?: Row[]
   /** Rows on all pages. */
   total: number
   pages: number

@@ -39,6 +39,12 @@ it('goes on page by page until all rows are there', async () => {
   expect(list.pages.value[0]).toBe(first)
 })
 
+it('takes a page without its list for an empty one', async () => {
+  const list = usePagedList<Row>({ load: async () => ({ total: 0 }) })
+  await list.restart()
+  expect([list.state.value, list.rows.value]).toEqual(['ready', []])
+})
+
 it('goes on past the total for as long as the server says that more follows', async () => {
   const page = (current: number) => ({ records: [{ id: String(current) }], total: 1, goesOn: current < 3 })
   const list = usePagedList<Row>({ load: async ({ current }) => page(current) })

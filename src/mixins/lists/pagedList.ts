@@ -21,8 +21,10 @@ export interface Page<Row, Beside = unknown> {
   goesOn?: boolean
 }
 
+type Sent<Row, Beside> = Omit<Page<Row, Beside>, 'records'> & Partial<Pick<Page<Row>, 'records'>>
+
 /** A refusal has been told to the user by whoever asked. */
-export type PageReply<Row, Beside = unknown> = Page<Row, Beside> | 'refused'
+export type PageReply<Row, Beside = unknown> = Sent<Row, Beside> | 'refused'
 
 export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
 
@@ -53,7 +55,7 @@ function newRows<Row extends { id: string }>(records: Row[], known: Set<string>)
 }
 
 export function usePagedList<Row extends { id: string }, Beside = unknown>({
-  load,
+  load: request,
   arrived,
   size = 20,
   keeps = false,
@@ -87,6 +89,11 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   function newQuestion(): () => boolean {
     changes = changes.filter(({ isStored }) => !isStored)
     return newRequest()
+  }
+
+  async function load(page: PageParams, isQuiet?: boolean): Promise<Page<Row, Beside> | 'refused'> {
+    const reply = await request(page, isQuiet)
+    return reply === 'refused' ? reply : { ...reply, records: reply.records ?? [] }
   }
 
   /** The rows of an answer as the user has left them. */

@@ -117,7 +117,7 @@ export async function titleReader(type: string): Promise<(record: ListedRecord) 
 /** These have no form with a name in it. */
 const selfNamed = ['friends', 'wx_friends', 'follow']
 
-async function named(modular: string, records: Received[]): Promise<BusinessRow[]> {
+async function named(modular: string, records: Received[] = []): Promise<BusinessRow[]> {
   const rows = records.map(record => ({ modularType: modular, ...record, name: ownName(record) }))
   if (selfNamed.includes(modular) || rows.every(({ name }) => name)) return rows
   // clues go by several codes

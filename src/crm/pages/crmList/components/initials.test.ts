@@ -26,7 +26,7 @@ it('leaves nobody out when the letter moves to the page before, since a customer
   initials.begin('S')
   const load = async () => {
     const pages = await Promise.all([1, 2, 3].map(current => initials.request({ current, size: 3 })))
-    return pages.flatMap(({ data }) => data!.records.map(({ id }) => id)).join('')
+    return pages.flatMap(({ data }) => data!.records!.map(({ id }) => id)).join('')
   }
   expect(await load()).toBe('STUVWXYZ')
   remove('B')

@@ -87,7 +87,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
       const reply = await orNothing(ask({ ...query, current: earlier.value }))
       if (!reply?.data || query !== asked) return
       earlier.value--
-      const fresh = reply.data.records.filter(({ id }) => !known.has(id))
+      const fresh = (reply.data.records ?? []).filter(({ id }) => !known.has(id))
       above.value = [...fresh, ...above.value]
       if (fresh.length) return
     }
@@ -101,7 +101,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     const replies = await Promise.all(pages.map(current => orNothing(ask({ ...query, current }))))
     if (query !== asked || next !== earlier.value || replies.some(reply => !reply?.data)) return
     const known = new Set(below.map(({ id }) => id))
-    above.value = replies.flatMap(reply => reply!.data!.records).filter(({ id }) => !known.has(id))
+    above.value = replies.flatMap(reply => reply!.data!.records ?? []).filter(({ id }) => !known.has(id))
   }
 
   /** The rows under their letters. One that the server does not name hides nobody. */
