@@ -28,7 +28,7 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   /** The latest question for the regions brought none. */
   const areRegionsLost = shallowRef(false)
   let isAsking = false
-  let quietUntil = 0
+  let quietUntil = -Infinity
 
   function SET_COUNTRIES(tree: RegionNode[]): void {
     regions.value = Object.freeze(tree)
@@ -45,7 +45,7 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
    * does not wait for the quiet time.
    */
   async function getRegionList(asker: Asker, isUrgent = false): Promise<readonly RegionNode[]> {
-    const isQuiet = !isUrgent && Date.now() < quietUntil
+    const isQuiet = !isUrgent && performance.now() < quietUntil
     if (regions.value.length || isAsking || isQuiet) return regions.value
     isAsking = true
     areRegionsLost.value = false
@@ -54,7 +54,7 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
       SET_COUNTRIES(Array.isArray(data) ? data : [])
     } finally {
       isAsking = false
-      quietUntil = Date.now() + QUIET_TIME
+      quietUntil = performance.now() + QUIET_TIME
       areRegionsLost.value = !regions.value.length
     }
     return regions.value

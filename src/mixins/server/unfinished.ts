@@ -74,7 +74,7 @@ export const useLastTry = (start: (hasWaited: boolean) => void): void => addTo(l
 export function useObjection() {
   const place = getCurrentInstance()
   return (text: string, readingTime = 0): void => {
-    objections.add({ place, text, until: Date.now() + readingTime })
+    objections.add({ place, text, until: performance.now() + readingTime })
   }
 }
 
@@ -126,10 +126,10 @@ export function useUnfinished() {
   const settle = (): Promise<void> | undefined => (ownWorks().length ? settled() : undefined)
 
   async function settled(): Promise<void> {
-    const start = Date.now()
+    const start = performance.now()
     for (let own = ownWorks(); own.length; own = ownWorks()) {
       const timers = own.flatMap(([, { limit }]) =>
-        limit ? setTimeout(limit.giveUp, start + limit.patience - Date.now()) : [],
+        limit ? setTimeout(limit.giveUp, start + limit.patience - performance.now()) : [],
       )
       await Promise.allSettled(own.map(([work]) => work))
       timers.forEach(clearTimeout)
@@ -149,7 +149,8 @@ export function useUnfinished() {
     begin(): void {
       ownOf(retries).forEach(retry => retry())
       ownOf(lastTries).forEach(start => start(false))
-      for (const objection of objections) if (objection.until <= Date.now()) objections.delete(objection)
+      for (const objection of objections)
+        if (objection.until <= performance.now()) objections.delete(objection)
     },
     complaint: (): string =>
       ownOf(checks)
