@@ -96,6 +96,21 @@ it.each([
   expect(coreApi.getBranchList).toHaveBeenCalledTimes(2)
 })
 
+it('draws thousands of people by and by, also once all of them are chosen', async () => {
+  const people = Array.from({ length: 2000 }, (_, index) => member(String(index), `同事${index}`))
+  vi.spyOn(crmApi, 'getPermissioList').mockResolvedValue(reply([{ ...sales, userBranchVoList: people }]))
+  picker = host(SelectAuthUserPop, 'onChooseUserPop', { popShow: false, multiple: true })
+  const drawn = () => document.querySelectorAll('.staff-row').length
+  await picker.open()
+  expect(drawn()).toBeLessThan(100)
+  await picker.tap('全选')
+  await picker.tap('已选择2000名员工')
+  expect(drawn()).toBeLessThan(100)
+  await picker.tap('全选')
+  await picker.tap('删除')
+  expect(drawn()).toBe(0)
+})
+
 it('offers the people of the scope that was asked for last', async () => {
   const answers: ((branches: unknown) => void)[] = []
   vi.spyOn(crmApi, 'getPermissioList').mockImplementation(
