@@ -93,6 +93,23 @@ const screens = {
 
 const pellarin = { rules: { house, screens } }
 
+/** What has a better way of its own. */
+const restricted = [
+  {
+    selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
+    message: 'lazyPart asks again for what did not come for want of a line.',
+  },
+  {
+    selector:
+      'ImportDeclaration[source.value="@/shell/stack"] ImportSpecifier[imported.name=/^(openScreen|redirectTo|reLaunch|switchTab)$/]',
+    message: 'util/navigate opens screens, and knows their routes.',
+  },
+  {
+    selector: ':matches(Literal[value=/^.static./], TemplateElement[value.raw=/^.static./])',
+    message: 'The app may stand in a folder: its pictures follow import.meta.env.BASE_URL.',
+  },
+]
+
 export default ts.config(
   { ignores: ['dist', 'public', 'node_modules'] },
   ...ts.configs.recommended,
@@ -122,20 +139,19 @@ export default ts.config(
     files: ['src/**'],
     ignores: ['src/shell/**', '**/*.test.ts'],
     rules: {
+      'no-restricted-syntax': ['error', ...restricted],
+    },
+  },
+  {
+    files: ['src/**/*.ts'],
+    ignores: ['src/shell/**', '**/*.test.ts'],
+    rules: {
       'no-restricted-syntax': [
         'error',
+        ...restricted,
         {
-          selector: 'ImportSpecifier[imported.name="defineAsyncComponent"]',
-          message: 'lazyPart asks again for what did not come for want of a line.',
-        },
-        {
-          selector:
-            'ImportDeclaration[source.value="@/shell/stack"] ImportSpecifier[imported.name=/^(openScreen|redirectTo|reLaunch|switchTab)$/]',
-          message: 'util/navigate opens screens, and knows their routes.',
-        },
-        {
-          selector: ':matches(Literal[value=/^.static./], TemplateElement[value.raw=/^.static./])',
-          message: 'The app may stand in a folder: its pictures follow import.meta.env.BASE_URL.',
+          selector: 'CallExpression[callee.name="t"]:not(:function *)',
+          message: 'Texts are asked for when they are shown: the language may have changed since the start.',
         },
       ],
     },

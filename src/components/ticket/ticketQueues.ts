@@ -14,88 +14,88 @@ export interface TicketModuleCount {
 }
 
 interface Queue {
-  title: string
+  title: () => string
   request: typeof ticketApi.allTicketList
-  /** Its button on the tab. */
-  look?: RecordLook
+  /** Its button on the tab, named so in every language. */
+  entry?: RecordLook & { text: string }
   count?: keyof TicketModuleCount
   /** Completed tickets can be left out. */
   hasComplete?: boolean
 }
 
-const look = (glyph: RecordLook['glyph'], colour: string): RecordLook => ({ glyph, colour })
+const entry = (text: string, glyph: RecordLook['glyph'], colour: string) => ({ text, glyph, colour })
 
 export const ticketQueues = frozen({
   allTicket: {
-    title: t('ticket.allTicket'),
+    title: () => t('ticket.allTicket'),
     request: ticketApi.allTicketList,
-    look: look('gongdan1', '#3d78ff'),
+    entry: entry('所有工单', 'gongdan1', '#3d78ff'),
     hasComplete: true,
   },
   myTicket: {
-    title: t('ticket.myPublish'),
+    title: () => t('ticket.myPublish'),
     request: ticketApi.myTicketList,
-    look: look('horn', '#ff8f3a'),
+    entry: entry('我发布的', 'horn', '#ff8f3a'),
     hasComplete: true,
   },
   partakeTicket: {
-    title: t('ticket.partakeTicket'),
+    title: () => t('ticket.partakeTicket'),
     request: ticketApi.partakeTicketList,
-    look: look('people', '#15bfa8'),
+    entry: entry('我参与的', 'people', '#15bfa8'),
     hasComplete: true,
   },
   collTicket: {
-    title: t('ticket.myCollaborated'),
+    title: () => t('ticket.myCollaborated'),
     request: ticketApi.collTicketList,
-    look: look('share', '#7d6bf0'),
+    entry: entry('我协作的', 'share', '#7d6bf0'),
     hasComplete: true,
   },
   procTicket: {
-    title: t('ticket.myProcessed'),
+    title: () => t('ticket.myProcessed'),
     request: ticketApi.procTicketList,
-    look: look('editor', '#18b4dc'),
+    entry: entry('我处理的', 'editor', '#18b4dc'),
   },
   followedTicket: {
-    title: t('ticket.myfollowed'),
+    title: () => t('ticket.myfollowed'),
     request: ticketApi.followedTicketList,
-    look: look('favorites-fill', '#ffae00'),
+    entry: entry('我关注的', 'favorites-fill', '#ffae00'),
     hasComplete: true,
   },
   pendingTicket: {
-    title: t('ticket.waitReview'),
+    title: () => t('ticket.waitReview'),
     request: ticketApi.pendingTicketList,
-    look: look('time-fill', '#ff8f3a'),
+    entry: entry('待审核的', 'time-fill', '#ff8f3a'),
     count: 'reviewStatusCount',
   },
   suspTicket: {
-    title: t('ticket.suspTicket'),
+    title: () => t('ticket.suspTicket'),
     request: ticketApi.suspTicketList,
-    look: look('pause', '#8f63d1'),
+    entry: entry('已挂起的', 'pause', '#8f63d1'),
     count: 'suspendCount',
   },
   completeTicket: {
-    title: '已完成的',
+    title: () => '已完成的',
     request: ticketApi.completeTicketList,
-    look: look('trust', '#10b8a5'),
+    entry: entry('已完成的', 'trust', '#10b8a5'),
     count: 'completeCount',
   },
   closedTicket: {
-    title: t('ticket.closedTicket'),
+    title: () => t('ticket.closedTicket'),
     request: ticketApi.closedTicketList,
-    look: look('error', '#8a92a6'),
+    entry: entry('已关闭的', 'error', '#8a92a6'),
     count: 'closedCount',
   },
   archivedTicket: {
-    title: t('project.archived'),
+    title: () => t('project.archived'),
     request: ticketApi.archivedTicketList,
-    look: look('folder', '#5b8def'),
+    entry: entry('已归档的', 'folder', '#5b8def'),
     count: 'archiveCount',
   },
-  ticketPool: { title: t('ticket.ticketPool'), request: ticketApi.ticketPoolList },
-  pendingReplyTicket: { title: t('ticket.waitReply'), request: ticketApi.pendingReplyTicketList },
-  deparTicket: { title: t('ticket.branchTicket'), request: ticketApi.deparTicketList },
-  visitTicket: { title: t('ticket.waitVisit'), request: ticketApi.visitTicketList },
-  toutTicket: { title: t('ticket.toutTicket'), request: ticketApi.toutTicketList },
+  ticketPool: { title: () => t('ticket.ticketPool'), request: ticketApi.ticketPoolList },
+  pendingReplyTicket: { title: () => t('ticket.waitReply'), request: ticketApi.pendingReplyTicketList },
+  deparTicket: { title: () => t('ticket.branchTicket'), request: ticketApi.deparTicketList },
+  visitTicket: { title: () => t('ticket.waitVisit'), request: ticketApi.visitTicketList },
+  toutTicket: { title: () => t('ticket.toutTicket'), request: ticketApi.toutTicketList },
 } satisfies Record<string, Queue>)
 
 export type QueueName = keyof typeof ticketQueues

@@ -34,7 +34,7 @@ export interface GeneralRecord {
 }
 
 export interface GeneralKind {
-  title: string
+  title: () => string
   record: RecordName
   request: ReplyCall<[query: ListQuery], PageResult>
   /** What the request is told beside what all are told. */
@@ -46,7 +46,7 @@ export interface GeneralKind {
   formRight?: string
   detailQuery?: (record: GeneralRecord) => Params
   /** What it can be narrowed by, beside its fields and the day of creation. */
-  sections: FilterSection[]
+  sections: () => FilterSection[]
   row?: (record: GeneralRecord, fields: FieldReader) => CardText
 }
 
@@ -72,12 +72,12 @@ const SHORT = 'MM-DD HH:mm'
 
 export const generalKinds = {
   customer: {
-    title: t('crm.customer'),
+    title: () => t('crm.customer'),
     record: 'customer',
     request: crmApi.getCustomerList,
     form: 'customer',
     isSearched: true,
-    sections: [statusSection(chips(statusData, ['1', '3', '4']))],
+    sections: () => [statusSection(chips(statusData, ['1', '3', '4']))],
     row: (customer, { text }) => ({
       title: text(customer, 'name'),
       lines: [
@@ -88,12 +88,12 @@ export const generalKinds = {
     }),
   },
   contacts: {
-    title: t('crm.contacts'),
+    title: () => t('crm.contacts'),
     record: 'contacts',
     request: crmApi.getContactsList,
     form: 'contacts',
     isSearched: true,
-    sections: [reviewed],
+    sections: () => [reviewed],
     row: (contact, { text }) => ({
       title: text(contact, 'name'),
       lines: [
@@ -103,11 +103,11 @@ export const generalKinds = {
     }),
   },
   invoice: {
-    title: t('crm.invoice'),
+    title: () => t('crm.invoice'),
     record: 'invoice',
     request: crmApi.getInvoiceList,
     base: { type: [] },
-    sections: [
+    sections: () => [
       reviewed,
       { key: 'type', title: t('crm.billingType'), kind: 'several', chips: chips(invoicingType) },
     ],
@@ -122,11 +122,11 @@ export const generalKinds = {
     }),
   },
   ReceiptInformation: {
-    title: t('crm.ReceiptInformation'),
+    title: () => t('crm.ReceiptInformation'),
     record: 'arrival',
     request: crmApi.getArrivalList,
     base: { source: [] },
-    sections: [
+    sections: () => [
       {
         key: 'source',
         title: '导入方式',
@@ -136,14 +136,14 @@ export const generalKinds = {
     ],
   },
   contract: {
-    title: t('crm.contract'),
+    title: () => t('crm.contract'),
     record: 'contract',
     request: crmApi.getContractList,
     form: 'contract',
     isSearched: true,
     formRight: 'crm/contract/template:add',
     detailQuery: ({ type }) => (type === 1 ? {} : { pageType: 'finally' }),
-    sections: [statusSection(chips(contractStatus, ['1', '2', '3', '4']))],
+    sections: () => [statusSection(chips(contractStatus, ['1', '2', '3', '4']))],
     row: (contract, { text }) => ({
       title: text(contract, 'name'),
       lines: [
@@ -154,12 +154,12 @@ export const generalKinds = {
     }),
   },
   approvalForm: {
-    title: t('crm.approvalFormTitle'),
+    title: () => t('crm.approvalFormTitle'),
     record: 'approval',
     request: crmApi.getApprovalList,
     base: { type: 1 },
     isSearched: true,
-    sections: [reviewed],
+    sections: () => [reviewed],
     row: approval => ({
       title: approval.name ?? '',
       lines: [
@@ -169,10 +169,10 @@ export const generalKinds = {
     }),
   },
   follow: {
-    title: '跟进记录',
+    title: () => '跟进记录',
     record: 'follow',
     request: crmApi.getFollowPageList,
-    sections: [reviewed],
+    sections: () => [reviewed],
     row: ({ followVo, customerName, creatorName }) => ({
       title: followVo ? delHtmlTag(followVo.content) || '[图片]' : '',
       lines: [

@@ -22,14 +22,14 @@ const customerSorts = [
   { id: 'initial', name: '按首字母排序' },
 ]
 
-const creationTime: FilterSection = {
+const creationTime = (): FilterSection => ({
   key: 'creationTime',
   title: t('crm.screeningConditions5'),
   kind: 'range',
   isShort: true,
   startsWithDays: true,
   members: ['beginTime', 'endTime'],
-}
+})
 
 /** Choices are asked for by their names. */
 function sectionOf(field: DefineFormVo): FilterSection {
@@ -60,7 +60,7 @@ export function useGeneralList(kind: GeneralKind) {
   const initials = useInitials(ask)
 
   const page = useSearchList<GeneralRecord>({
-    title: kind.title,
+    title: kind.title(),
     scopeTitle: '范围',
     isOwn: Boolean(scope),
     sendsOwnScope: true,
@@ -68,13 +68,14 @@ export function useGeneralList(kind: GeneralKind) {
     sorts: isOfCustomers ? customerSorts : undefined,
     firstSort: 'createTime',
     resettable: true,
-    sections: computed(() => [...kind.sections, ...offered.value.map(sectionOf), creationTime]),
+    sections: computed(() => [...kind.sections(), ...offered.value.map(sectionOf), creationTime()]),
     request({ page, q, permission, sortField, filter }) {
       const { beginTime = '', endTime = '', status = [], ...chosen } = filter
-      const own = kind.sections.flatMap(({ key }) => (chosen[key] ? [[key, chosen[key]]] : []))
+      const sections = kind.sections()
+      const own = sections.flatMap(({ key }) => (chosen[key] ? [[key, chosen[key]]] : []))
       // what remains are fields, those that were offered when it was confirmed
       const conditions = Object.entries(chosen)
-        .filter(([key]) => !kind.sections.some(section => section.key === key))
+        .filter(([key]) => !sections.some(section => section.key === key))
         .map(([defineFormId, values]) => ({
           likeQuery: true,
           defineFormId,
