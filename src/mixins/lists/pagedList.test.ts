@@ -185,6 +185,8 @@ it('shows no row twice where rows move between pages, and keeps them over a refu
 
 describe('where a row has left the list of what is starred', () => {
   const nothing = () => {}
+  /** Whoever waits for a promise that is kept has heard of it then. */
+  const turn = () => new Promise(resolve => setTimeout(resolve))
 
   /** The user has just taken off the first star: it is `stored`, and the phone is `told` of it. */
   async function unstarFirst(count: number) {
@@ -222,6 +224,15 @@ describe('where a row has left the list of what is starred', () => {
     ],
     ['refused', ({ tell }) => tell()],
     [
+      'taken by somebody else',
+      async ({ list, removeBetween, tell }) => {
+        tell()
+        await turn()
+        await list.reload()
+        removeBetween()
+      },
+    ],
+    [
       'beside one that was deleted',
       ({ list, server, removeBetween }) => {
         removeBetween()
@@ -240,7 +251,7 @@ describe('where a row has left the list of what is starred', () => {
       await happen(setting)
       await scrollDown()
       tell()
-      await new Promise(resolve => setTimeout(resolve))
+      await turn()
       await scrollDown()
       const shown = ids(list.rows.value)
       const all = upTo(count).filter(id => id !== gone)

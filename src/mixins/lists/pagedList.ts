@@ -77,12 +77,14 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   let changes: RowChange<Row>[] = []
   /** Rows may have left the server's answer, and those behind them have moved up: some into pages that stand. */
   let hasGap = false
+  /** So many rows there were at the latest answer; none where the server itself told that more follows. */
+  let counted = 0
   /** So many changes are on their way to the server. */
   const unstored = shallowRef(0)
 
   /** The server has pages that were not asked for. */
   const hasNext = shallowRef(false)
-  /** A row was changed between the answers that make up the list: another one may have slipped through. */
+  /** A row has left between the answers that make up the list: another one may have slipped through. */
   const isTorn = shallowRef(false)
   const hasMore = computed(() => hasNext.value || (isTorn.value && !unstored.value))
 
@@ -135,20 +137,24 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       if (!isLatest()) return
       const answers = replies.filter(reply => reply !== 'refused')
       if (answers.length < replies.length) return fail(!keeps)
-      for (const answer of answers) arrived?.(answer)
+      const newest = answers.at(-1)!
+      for (const answer of isNext ? [newest] : answers) arrived?.(answer)
       pages.value = merge(answers, last, isNext)
-      const { records, total, goesOn } = answers.at(-1)!
-      settle(total, records.length > 0 && (goesOn || last * size < total), last > 1)
+      const goesOn = newest.records.length > 0 && (newest.goesOn || last * size < newest.total)
+      // somebody else may have taken a row out of the pages before
+      const hasShrunk = first > 1 && newest.total < counted
+      settle(newest, goesOn, last > 1, hasShrunk)
     } catch (error) {
       reportMistake(error)
       if (isLatest()) fail()
     }
   }
 
-  function settle(all: number, goesOn: boolean, isPieced = false): void {
-    total.value = all
+  function settle(answer: Page<Row>, goesOn: boolean, isPieced = false, hasShrunk = false): void {
+    total.value = answer.total
+    counted = answer.goesOn ? 0 : answer.total
     hasNext.value = goesOn
-    hasGap = changes.length > 0
+    hasGap = hasShrunk || changes.length > 0
     isTorn.value = hasGap && isPieced
     isOutdated.value = false
     state.value = 'ready'
@@ -185,7 +191,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     }
     arrived?.(reply)
     pages.value = fresh
-    settle(reply.total, reply.records.length < reply.total)
+    settle(reply, reply.records.length < reply.total)
   }
 
   /** Goes up whenever the list starts anew: it is then shown from its top. */
