@@ -58,6 +58,7 @@ describe('the hand-over from the desktop sidebar', () => {
       '/crm/pages/createCustomer/createCustomer?pageType=customer&isPc=1&pc=sidebar',
     ],
     ['type=customer&id=7', '/crm/pages/customerDetail/customerDetail?id=7&pc=sidebar'],
+    ['type=customer&id=7&token=forged', '/crm/pages/customerDetail/customerDetail?id=7&pc=sidebar'],
     ['add=true&type=customer', '/pages/thirdIndex/pcToMobile?add=true&type=customer'],
   ])('%s', async (query, expected) => {
     app = await visit({ phone: SALESPERSON })

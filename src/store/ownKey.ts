@@ -1,15 +1,13 @@
 /** Colleagues and customers may share a phone: what it keeps of somebody's words is found by nobody else. */
-import type { UserInfo } from '@/api/types'
-import { storage } from '@/shell/storage'
-import { isMember, ownMember } from '@/util/asker'
+import { isMember, ownMember, ownToken } from '@/util/asker'
 import { useRootStore } from './root'
+import { knownOwner } from './tokenOwner'
 
 function owner(): string {
   if (isMember()) return `member/${ownMember()}`
-  const { userInfo } = useRootStore()
-  // the server has not told yet after a restart
-  const { companyId, id } = userInfo.id ? userInfo : (storage.get<Partial<UserInfo>>('userInfo') ?? {})
-  return `${companyId}/${id}`
+  const { companyId, id } = useRootStore().userInfo
+  // after a restart the server may not have told yet
+  return (!id && knownOwner(ownToken('staff'))) || `${companyId}/${id}`
 }
 
 /** The name under which it stands for whoever is signed in, and only in the company where it was written. */

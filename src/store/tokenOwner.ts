@@ -13,6 +13,9 @@ export function noteOwner(token: string, { id, companyId }: Owner): void {
   owners.set(token, `${companyId}/${id}`)
 }
 
+/** The person's ids of company and user, as far as they are known. */
+export const knownOwner = (token: string): string | undefined => owners.get(token)
+
 // who was signed in when the app was closed is known, even if the server has ended that sign-in since
 const stored = storage.get<Owner>('userInfo')
 if (stored?.id) noteOwner(tokenOf('staff'), stored)

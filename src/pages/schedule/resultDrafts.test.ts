@@ -1,5 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
+import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
+import { noteOwner } from '@/store/tokenOwner'
 import { dropDraft, dropExpired, keepDraft, readDraft } from './resultDrafts'
 
 const stored = () => localStorage.getItem('scheduleResult')
@@ -46,4 +48,13 @@ it.each(['', '{', '[1]', '"text"', 'null'])('takes %j for no draft at all', text
   expect(readDraft('0')).toBeUndefined()
   dropExpired()
   expect(stored()).toBeNull()
+})
+
+it('finds the draft after a restart, before the server has told who is signed in, whoever else is in the next tab', () => {
+  storage.set('mobile_token', 'T')
+  noteOwner('T', { id: '7', companyId: '9' })
+  keepDraft('1', draft('text'))
+  useRootStore().setUserInfo()
+  storage.set('userInfo', { id: '8', companyId: '9' })
+  expect(readDraft('1')?.content).toBe('text')
 })
