@@ -1,7 +1,7 @@
 /** Plans, work tasks and visits, as colleagues see them of each other. */
 import { describe, expect, it } from 'vitest'
 import { drawPng } from '../server/png'
-import { chooseFiles, visit, type Visit } from './app'
+import { chooseFiles, loseAnswer, visit, type Visit } from './app'
 import { onForm } from './form'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
@@ -177,6 +177,25 @@ describe('a plan', () => {
     await app.top('.reply').getByText('还差两个签字').waitFor()
     expect(await app.top('.plan-head input').isChecked()).toBe(true)
     expect(await app.page.evaluate(() => localStorage.getItem('scheduleResult'))).toBeNull()
+  })
+
+  it('asks about a result whose answer was lost when the user comes back to the plan, not over the result', async () => {
+    const app = await openToDo(MANAGER)
+    await plan(app, CALL).tap()
+    await button(app, '写结果').tap()
+    const id = new URLSearchParams(app.page.url().split('?')[1]).get('scheduleId')
+    const text = app.top('.editor-html__text')
+    await text.fill('还差两个签字')
+    const readAnew = await app.hold(`/system/schedule/${id}`)
+    await app.page.route('**/schedule/saveSummary', loseAnswer, { times: 1 })
+    await button(app, '提交').tap()
+    await app.page.getByRole('button', { name: '我知道了' }).tap()
+    await readAnew.release()
+    const question = app.page.getByRole('button', { name: '去填写' })
+    expect(await question.count()).toBe(0)
+    await app.page.goBack()
+    await question.tap()
+    await expect.poll(() => text.innerText()).toBe('还差两个签字')
   })
 
   it('stays open when an interim result is mended, and offers none that was emptied', async () => {
