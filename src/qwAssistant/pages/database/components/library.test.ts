@@ -1,7 +1,7 @@
 import { expect, it, vi } from 'vitest'
 import { wecomApi } from '@/api/wecom'
 import { messageOf, pictureOf, type Material } from './materials'
-import { answerText } from './tricks'
+import { answerText, treeOf, type TrickNode } from './tricks'
 
 const agent = { corpid: 'c&1', agentid: '7' }
 const material = (changes: Partial<Material>): Material => ({
@@ -52,4 +52,20 @@ it.each([
   [[], ''],
 ])('answers %j as one text', (answers, text) => {
   expect(answerText({ id: '1', contentList: answers.map(content => ({ content })) })).toBe(text)
+})
+
+it('puts replies into the folders beside which they came, and loses none', () => {
+  const lines = (nodes: readonly TrickNode[]): string[] =>
+    nodes.flatMap(({ id, childrenList }) => [id, ...lines(childrenList ?? []).map(line => `- ${line}`)])
+  const tree = treeOf([
+    { id: '11', parentId: '1' },
+    { id: '1', parentId: '0', status: true, childrenList: [{ id: '10', parentId: '7' }] },
+    { id: '100', parentId: 10 },
+    { id: '2', parentId: 'gone' },
+    { id: '3', parentId: '4' },
+    { id: '4', parentId: '3' },
+    { id: '5' },
+  ])
+  expect(lines(tree)).toEqual(['1', '- 10', '- - 100', '- 11', '2', '4', '- 3', '5'])
+  expect(tree.some(({ status }) => status)).toBe(false)
 })
