@@ -1,6 +1,6 @@
 /** Friends as the two chat apps keep them: in WeCom, and on the work phones. The screens are the same. */
 import { wecomApi } from '@/api/wecom'
-import type { Envelope } from '@/common/reply'
+import { bySuccess, hasWorked, type Envelope } from '@/common/reply'
 import type { Address } from '@/config/screens'
 import { bodyOf, readRows, type Reply } from '@/mixins/server/loaded'
 import type { FormStyleVo } from '@/util/defineForm/layout'
@@ -53,6 +53,8 @@ export interface FriendFields {
 export interface FriendBook {
   /** Names the calls that link friends with the customer's records. */
   network: 'Corp' | 'Wx'
+  /** How the server tells that a friend is no longer linked with a record. */
+  isUntied: (reply: Envelope) => boolean
   fields: () => Promise<Reply<FriendFields>>
   /** By the id of a friendship, or by the friend's own. */
   find: (id: string, isOwnId: boolean) => Promise<Reply<Friend>>
@@ -97,6 +99,7 @@ const note = (content: string) => ({ content, uploadFileIds: [] })
 
 export const corpFriends: FriendBook = {
   network: 'Corp',
+  isUntied: bySuccess,
   fields: () => wecomApi.defineFormListToCorp<FriendFields>({ type: 'friends' }),
   async find(id, isOwnId) {
     if (!isOwnId) {
@@ -154,6 +157,7 @@ const phoneRelations = (friendsId: string) =>
 
 export const phoneFriends: FriendBook = {
   network: 'Wx',
+  isUntied: hasWorked,
   fields: () => wecomApi.defineFormListToPhoneWx<FriendFields>({ type: 'wx_friends' }),
   async find(id) {
     const { data, ...envelope } = await wecomApi.wxFriendsUserId<Friend>(id)

@@ -79,7 +79,7 @@ export function useFriendDetail(book: FriendBook) {
   const untie = ({ kind, id }: CrmLink) =>
     start({
       send: () => systemApi[`${kind}Untie${book.network}Friends`]({ id, ...linkId() }),
-      succeeded: bySuccess,
+      succeeded: book.isUntied,
       done: '解绑成功',
       changes: [kind],
     })
