@@ -69,6 +69,7 @@ const app: Kind = ({ content = {} }) => {
         title,
         text: des,
         picture: uploadFileId,
+        pictureKind: 'fileImg',
         hasPicture: true,
         foot: sourcedisplayname || foot,
       })
