@@ -21,6 +21,8 @@ export const OPERATION_TYPE = frozen([
   { id: 'signOut', name: '签退', color: '#AFB2BA' },
 ])
 
+export type OperationId = (typeof OPERATION_TYPE)[number]['id']
+
 type OperationLook = Partial<(typeof OPERATION_TYPE)[number]>
 
 /** The name and the colour of an operation; neither for one that the app does not know. */
@@ -64,19 +66,19 @@ interface Reviewed {
   label: string
   /** Of the screen. */
   title: string
-  /** Its name among the kinds of records, where that is another one. */
-  record?: RecordName
+  /** What changes with a decision. */
+  record: RecordName
 }
 
 /** The kinds of records that are reviewed. */
 const reviewed = vocabulary<Reviewed>({
-  customer: { label: '客户', title: '客户审核' },
-  contacts: { label: '联系人', title: '联系人审核' },
-  follow: { label: '跟进记录', title: '跟进记录审核' },
-  contract: { label: contractText, title: `${contractText}审核` },
-  approval: { label: '业务审批单', title: '审批单审核' },
+  customer: { label: '客户', title: '客户审核', record: 'customer' },
+  contacts: { label: '联系人', title: '联系人审核', record: 'contacts' },
+  follow: { label: '跟进记录', title: '跟进记录审核', record: 'follow' },
+  contract: { label: contractText, title: `${contractText}审核`, record: 'contract' },
+  approval: { label: '业务审批单', title: '审批单审核', record: 'approval' },
   make_invoice: { label: '发票记录', title: '开票记录审核', record: 'invoice' },
-  ticket: { label: '工单', title: '工单审核' },
+  ticket: { label: '工单', title: '工单审核', record: 'ticket' },
 })
 
 interface ReviewedKind {
@@ -90,8 +92,10 @@ const kindOf = ({ systemType, type = '' }: ReviewedKind) => (systemType === 'crm
 export const checkProcessType = (reviewing: ReviewedKind): string =>
   lookup(reviewed, kindOf(reviewing))?.label ?? ''
 
-/** The kind of record that changes with a decision. */
-export const reviewedRecord = (reviewing: ReviewedKind): string =>
-  lookup(reviewed, kindOf(reviewing))?.record ?? kindOf(reviewing)
+/** The kind of record that changes with a decision; none where the flow is about something else. */
+export function changedBy(reviewing?: ReviewedKind | null): RecordName[] {
+  const { record } = (reviewing && lookup(reviewed, kindOf(reviewing))) ?? {}
+  return record ? [record] : []
+}
 
 export const reviewTitle = (type?: string): string => lookup(reviewed, type)?.title ?? '审核详情'

@@ -1,6 +1,6 @@
 /**
- * The kinds of records, each told once: what it is called, where it is shown, listed and created, which rights
- * that needs, and its picture. Which of them open from a place is the place's own affair.
+ * The kinds of records: what each is called, where it is shown, listed and created, which rights that needs, and its
+ * picture. Which of them open from a place, and what journeys and menus call them, is the place's own affair.
  */
 import type { Params } from '@/shell/address'
 import { contractText } from './businessTypes'

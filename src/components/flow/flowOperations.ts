@@ -2,7 +2,8 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess, type Envelope } from '@/common/reply'
-import { findOperateData, reviewedRecord } from '@/config/flow'
+import { changedBy, findOperateData, type OperationId } from '@/config/flow'
+import { lookup } from '@/config/vocabulary'
 import { useRecordActions, type RecordOperation } from '@/mixins/server/recordActions'
 import { showModal } from '@/shell/feedback'
 import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
@@ -33,7 +34,8 @@ interface OperationKind {
   needsComment?: boolean
 }
 
-const kinds: Partial<Record<string, OperationKind>> = {
+/** How each is sent. Those without a kind go a way of their own, and what only the server knows leads nowhere. */
+const kinds: Record<OperationId | 'cancelUp', OperationKind | undefined> = {
   agree: { send: systemApi.completeTask },
   assign: { send: systemApi.completeTask },
   refuse: { send: systemApi.rejectTask, needsComment: true },
@@ -41,7 +43,16 @@ const kinds: Partial<Record<string, OperationKind>> = {
   rebut: { send: systemApi.rebutTask, needsComment: true },
   transfer: { send: systemApi.assignTask, needsComment: true },
   cancelUp: { send: systemApi.cancelUpTask },
+  // a button of its own: `toggleSuspension`
+  up: undefined,
+  // opens the form of the record: `flowEdit.ts`
+  edit: undefined,
+  // open the screen that signs: `sign`
+  signIn: undefined,
+  signOut: undefined,
 }
+
+const kindOf = ({ type }: FlowOperation): OperationKind | undefined => lookup(kinds, type)
 
 /** An operation that may go elsewhere than its type does. */
 export interface FlowAction extends FlowOperation {
@@ -88,7 +99,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       ...operation,
       succeeded: bySuccess,
       done: '操作成功',
-      changes: deployForm ? [reviewedRecord(deployForm)] : [],
+      changes: changedBy(deployForm),
     })
 
   const entries = new Map<string, FlowEntry>()
@@ -128,7 +139,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   /** A tap on an operation. What is filled in is the screen's own affair, and so is what nobody knows. */
   function start(action: FlowAction): void {
     if (action.type === 'signIn' || action.type === 'signOut') return void sign(action)
-    if (!kinds[action.type] && !action.send) return
+    if (!kindOf(action) && !action.send) return
     const about = task()
     current.value = { action, task: about, entry: entryOf(action, about) }
     step.value = action.type === 'transfer' ? 'colleague' : 'form'
@@ -149,9 +160,10 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
     isDoubtful = false
   }
 
-  function complaint({ type, taskInList }: FlowAction, { returnNode, comment, values }: FlowEntry): string {
+  function complaint(action: FlowAction, { returnNode, comment, values }: FlowEntry): string {
+    const { type, taskInList } = action
     if (type === 'reject' && !returnNode) return '请选择退回节点'
-    if (kinds[type]?.needsComment && !comment.trim()) return '请填写意见'
+    if (kindOf(action)?.needsComment && !comment.trim()) return '请填写意见'
     // of several nodes without a handler, the last one is named
     return type === 'assign' ? nodeComplaint([...(taskInList ?? [])].reverse(), values) : ''
   }
@@ -171,7 +183,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       rejectSubmitGoBackThisTask: entry.comesBack,
     }
     const isDone = await operate(about, {
-      send: () => (action.send ?? kinds[action.type]!.send)(form),
+      send: () => (action.send ?? kindOf(action)!.send)(form),
       leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
     })
     isDoubtful = !isDone

@@ -6,9 +6,9 @@ import { shallowReactive, watch } from 'vue'
 import { records, type RecordKind, type RecordName } from '@/config/records'
 import { onShow, useScreen } from '@/shell/screen'
 
-const counts = shallowReactive(new Map<string, number>())
+const counts = shallowReactive(new Map<RecordName, number>())
 
-export function recordChanged(...kinds: readonly string[]): void {
+export function recordChanged(...kinds: readonly RecordName[]): void {
   for (const kind of kinds) counts.set(kind, (counts.get(kind) ?? 0) + 1)
 }
 
@@ -16,7 +16,7 @@ const isScreenOf = ({ detail, form }: RecordKind, route: string) =>
   [detail, form].some(address => address?.split('?')[0] === `/${route}`)
 
 /** Tells that the record has changed which this screen shows or creates, and others if told so. */
-export function useChangeOfRecord(): (others?: readonly string[]) => void {
+export function useChangeOfRecord(): (others?: readonly RecordName[]) => void {
   const { route } = useScreen()
   const names = Object.keys(records) as RecordName[]
   const own = names.filter(name => isScreenOf(records[name], route))
@@ -24,7 +24,7 @@ export function useChangeOfRecord(): (others?: readonly string[]) => void {
 }
 
 /** How often records of these kinds have changed: what was read before the last time may be old. */
-export const changesOf = (kinds: readonly string[]): number =>
+export const changesOf = (kinds: readonly RecordName[]): number =>
   kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
 
 /**

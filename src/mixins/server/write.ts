@@ -7,6 +7,7 @@ import { toPortalLogin } from '@/common/portalLogin'
 import { errorText, hasWorked, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
+import type { RecordName } from '@/config/records'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
@@ -31,7 +32,7 @@ export interface Writing<Data = unknown> {
   /** Told when it has worked: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
   /** Kinds of records that it changes, beside the one that the screen is for. */
-  changes?: readonly string[]
+  changes?: readonly RecordName[]
   /** Stands on the mask while it is on its way. */
   progress?: string
 }

@@ -42,7 +42,7 @@ async function formUnderReview(processInstanceId: string) {
 }
 
 export function useContractForm() {
-  const { id = '', customerId, taskId, procInsId, taskDefKey } = useScreen().query
+  const { id = '', taskId, procInsId, taskDefKey } = useScreen().query
 
   const products = useProductRows({ recount: total => page.form.setFieldValue('money', total) })
   const origin = useContractOrigin({
@@ -73,8 +73,7 @@ export function useContractForm() {
 
   const refresh = (): ScreenCall[] => {
     if (procInsId) return [{ key: 'getFlowRecord', val: { taskId, procInsId, taskDefKey } }]
-    if (id) return customerId ? [{ key: 'getCustomerContractList' }] : []
-    return [{ key: 'searchData' }]
+    return id ? [] : [{ key: 'searchData' }]
   }
 
   const page = useRecordPage<ContractReply, string>({

@@ -2,8 +2,9 @@
 import { reactive, shallowRef, type ShallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import type { Envelope } from '@/common/reply'
+import type { RecordName } from '@/config/records'
 import type { LinkedRecord } from '@/config/schedule'
-import { lookup } from '@/config/vocabulary'
+import { lookup, vocabulary } from '@/config/vocabulary'
 import { bodyOf } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import type { UploadFileRef } from '@/mixins/forms/uploads'
@@ -18,21 +19,24 @@ interface PlanForm {
   submit: (links: LinkedRecord[]) => Promise<Envelope>
 }
 
-const endpoints = {
-  clue: crmApi.addFollowFormClue,
-  agent: crmApi.addFollowFormAgent,
-  opportunity: crmApi.addFollowFormOpportunity,
-  deputy: crmApi.addFollowFormDeputy,
-  quotation: crmApi.addFollowFormQuotation,
-  quotationParticular: crmApi.addFollowFormQuotationParticular,
-  contacts: crmApi.addFollowFormContacts,
-  contract: crmApi.addFollowFormContract,
-}
+/** How each kind of record gets one, and what it is called among the records. */
+const kinds = vocabulary<{ add: typeof crmApi.addFollowFormCustomer; record: RecordName }>({
+  customer: { add: crmApi.addFollowFormCustomer, record: 'customer' },
+  clue: { add: crmApi.addFollowFormClue, record: 'clue' },
+  agent: { add: crmApi.addFollowFormAgent, record: 'agent' },
+  opportunity: { add: crmApi.addFollowFormOpportunity, record: 'opportunity' },
+  deputy: { add: crmApi.addFollowFormDeputy, record: 'deputy' },
+  quotation: { add: crmApi.addFollowFormQuotation, record: 'quotation' },
+  quotationParticular: { add: crmApi.addFollowFormQuotationParticular, record: 'quotation_particular' },
+  contacts: { add: crmApi.addFollowFormContacts, record: 'contacts' },
+  contract: { add: crmApi.addFollowFormContract, record: 'contract' },
+})
 
 export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   const { query } = useScreen()
   const { dataType = '', objectId = '', processId, processBoostId, processName, processTaskId = '' } = query
   const dataId = query.dataId || objectId
+  const { add, record } = lookup(kinds, dataType) ?? kinds.customer!
   const isBound = Boolean(query.customerId || objectId)
   const { submit, isBusy } = useSubmit()
 
@@ -87,8 +91,8 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   let followId = ''
 
   async function savePlan(): Promise<Envelope> {
-    const record = { modularType: dataType, modularId: dataId }
-    const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [record] : [])]
+    const own = { modularType: dataType, modularId: dataId }
+    const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [own] : [])]
     let isSaved = false
     try {
       const reply = await plan.value!.submit(links)
@@ -101,8 +105,7 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
 
   async function send(): Promise<Envelope> {
     if (isPlanLeft.value) return savePlan()
-    const addFollow = lookup(endpoints, dataType) ?? crmApi.addFollowFormCustomer
-    const reply = bodyOf(await addFollow<string>(toSend()))
+    const reply = bodyOf(await add<string>(toSend()))
     if (reply.code !== 200 || !form.transferPlan || !reply.data) return reply
     followId = reply.data
     return savePlan()
@@ -117,7 +120,7 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
       succeeded: ({ code, success }) => code === 200 || success === 0,
       done: '添加成功',
       // it tells when somebody was last in touch
-      changes: [dataType || 'customer'],
+      changes: [record],
     })
   }
 
