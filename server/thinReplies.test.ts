@@ -13,7 +13,7 @@ const { app, call } = openClient()
 const isWhole = (url: string) => /getMyInfo|getMyConfig|getAuth/.test(url)
 
 /** What tells that a reply is one, which records it brings, and of what kind they are. */
-const kept = /^(code|success|current|size|total|id|.*Ids?|type|.*Type|systemField|identification)$/
+const kept = /^(code|success|current|size|total|id|.*Ids?|.*Type|systemField|identification)$/
 
 /** One way takes about half of the members, the other way the rest. */
 const takes = (way: number, name: string) =>
@@ -68,18 +68,20 @@ async function follow(selector: string, text = ''): Promise<string[]> {
   return next.route === route || isOutside(next.route) ? [] : [next.address]
 }
 
-/** All screens, with the first record that each of them lists, and the form that edits it. */
-async function findAddresses(): Promise<string[]> {
+/** All screens, and with them the first record that each of them lists, and the form that edits it. */
+async function findAddresses() {
   const found: string[] = []
+  const followed: string[] = []
   for (const { route } of screens) {
     if (isOutside(route)) continue
     const address = `/${route}?type=allTicket&pageType=customer&identity=qingyu`
     reLaunch(address)
     const record = await follow('.card-opener')
     const form = record.length ? await follow('.action-bar button', '编辑') : []
-    found.push(address, ...record, ...form)
+    found.push(address)
+    followed.push(...record, ...form)
   }
-  return found
+  return { found, followed }
 }
 
 /** What stands there though nobody wrote it. */
@@ -107,14 +109,14 @@ it('breaks no screen, and leaves no trace in its texts', { timeout: 300_000 }, a
   document.body.innerHTML = '<div id="app"></div>'
   await import('@/main')
 
-  const addresses = await findAddresses()
+  const { found, followed } = await findAddresses()
   const unseen = Object.values<RecordKind>(records).filter(
-    ({ list, detail }) => list && !addresses.some(address => address.startsWith(detail)),
+    ({ list, detail }) => list && !followed.some(address => address.startsWith(detail)),
   )
   expect(unseen).toEqual([])
 
   for (way of [0, 1]) {
-    for (const address of addresses) {
+    for (const address of [...found, ...followed]) {
       reLaunch(address)
       leaksOf((await arrive()).element).forEach(note)
     }
