@@ -1,7 +1,8 @@
+import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { systemApi } from '@/api/system'
-import { useDefinedForm } from './definedForm'
+import { useDefinedForm, type DefinedForm } from './definedForm'
 import { useMapping } from './mapping'
 
 vi.mock('@/api/crm', () => {
@@ -37,6 +38,13 @@ const mapped = (...names: string[]) => {
   } as never)
 }
 
+function mappingOf(form: DefinedForm): ReturnType<typeof useMapping> {
+  let changeMapping!: ReturnType<typeof useMapping>
+  const screen = { setup: () => void (changeMapping = useMapping(form, 'contract')), render: () => null }
+  createApp(screen).mount(document.createElement('div'))
+  return changeMapping
+}
+
 it('fills the mapped fields alone, and over nothing that was entered or has come meanwhile', async () => {
   mapped('phone', 'payment', 'address', 'money')
   const form = useDefinedForm()
@@ -48,7 +56,7 @@ it('fills the mapped fields alone, and over nothing that was entered or has come
   form.setFieldValue('total', '9')
   const values = () => form.entries.value.map(entry => entry.defineFormContent)
 
-  const changeMapping = useMapping(form, 'contract')
+  const changeMapping = mappingOf(form)
   await changeMapping('customer', '1')
   expect(values()).toEqual(['0571-88001234', '预付', '江陵路', '', '30', '9'])
 
@@ -71,7 +79,7 @@ it.each([
   const ask = vi.spyOn(coreApi, 'getPhoneByMasked').mockResolvedValue(reply)
   const form = useDefinedForm()
   await form.fill({ defineFormList: [field('phone'), field('size')] })
-  await useMapping(form, 'contract')('customer', '3')
+  await mappingOf(form)('customer', '3')
   expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual([number, '300*500'])
   expect(ask.mock.calls).toEqual([
     [{ phone: '138****8000', objectId: '3', objectType: 'customer', systemField: 'phone', channel: '' }],

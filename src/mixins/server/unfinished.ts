@@ -8,37 +8,48 @@ import { Refused } from '@/common/reply'
 
 type Place = ComponentInternalInstance | null
 
-interface Work {
+/** One thing that a save has to deal with: it has one of the members below, with what goes with it. */
+interface Entry {
+  /** The component that it stands in. */
   place: Place
-  /** A save goes on without it after so many milliseconds. */
+  /** Under way. A save goes on without it after so many milliseconds, if it has a limit. */
+  work?: Promise<unknown>
   limit?: { patience: number; giveUp: () => void }
+  /** Says what is missing. */
+  check?: () => string
+  /** Starts again what got lost or has failed. */
+  retry?: (hasWaited: boolean) => void
+  /** The screen has changed by itself what the user entered. It counts until the user has had time to read it. */
+  objection?: string
+  until?: number
 }
 
-/** The screen has changed by itself what the user entered. */
-interface Objection {
-  place: Place
-  text: string
-  until: number
-}
-
+const entries = new Set<Entry>()
 const senders = new WeakSet<ComponentInternalInstance>()
-const works = new Map<Promise<unknown>, Work>()
-const checks = new Map<() => string, Place>()
-const retries = new Map<() => void, Place>()
-const lastTries = new Map<(hasWaited: boolean) => void, Place>()
-const objections = new Set<Objection>()
 
 function senderAbove(place: Place): Place {
   while (place && !senders.has(place)) place = place.parent
   return place
 }
 
+/** Outside of a component's set-up nothing would belong to any save. */
+function placeHere(): ComponentInternalInstance {
+  const place = getCurrentInstance()
+  if (!place) throw new Error('Only a component that is being set up can take part in a save')
+  return place
+}
+
+/** Answers what takes it out again. */
+function add(entry: Entry): () => void {
+  entries.add(entry)
+  return () => entries.delete(entry)
+}
+
 /** A record that is saved before this has come would lack it, whether it comes or fails. */
 export function useSavesWaitFor() {
-  const place = getCurrentInstance()
+  const place = placeHere()
   return <Value>(work: Promise<Value>): Promise<Value> => {
-    const end = () => works.delete(work)
-    works.set(work, { place })
+    const end = add({ place, work })
     work.then(end, end)
     return work
   }
@@ -46,35 +57,32 @@ export function useSavesWaitFor() {
 
 /** Saves wait for this, too, but only so long. The answer ends with it, or once a save has given it up. */
 export function useSavesWaitAtMost(patience: number) {
-  const place = getCurrentInstance()
+  const place = placeHere()
   return (work: Promise<unknown>): Promise<void> => {
     let giveUp = () => {}
     const wait = new Promise<void>(resolve => (giveUp = resolve))
-    works.set(wait, { place, limit: { patience, giveUp } })
+    const end = add({ place, work: wait, limit: { patience, giveUp } })
     work.then(giveUp, giveUp)
-    return wait.finally(() => works.delete(wait))
+    return wait.finally(end)
   }
 }
 
-function addTo<Item>(items: Map<Item, Place>, item: Item): void {
-  items.set(item, getCurrentInstance())
-  onBeforeUnmount(() => items.delete(item))
-}
-
 /** Nothing is sent while this says what is missing; an empty text when nothing is. */
-export const useSaveCheck = (complaint: () => string): void => addTo(checks, complaint)
+export const useSaveCheck = (check: () => string): void => onBeforeUnmount(add({ place: placeHere(), check }))
 
 /** Starts once more, before anything is sent, what got lost on its way: when a save begins, and when it has waited. */
-export const useLastTry = (start: (hasWaited: boolean) => void): void => addTo(lastTries, start)
+export const useLastTry = (retry: (hasWaited: boolean) => void): void =>
+  onBeforeUnmount(add({ place: placeHere(), retry }))
 
 /**
  * Tells that the screen has changed by itself what the user entered. A save that is under way stops once for it,
- * and so does one that begins while the notice is still to be read.
+ * and so does one that begins while the notice is still to be read. Rows that are added later call it outside of
+ * any set-up: they belong to no save.
  */
 export function useObjection() {
   const place = getCurrentInstance()
   return (text: string, readingTime = 0): void => {
-    objections.add({ place, text, until: performance.now() + readingTime })
+    add({ place, objection: text, until: performance.now() + readingTime })
   }
 }
 
@@ -104,7 +112,9 @@ export function useSavesNeed(name: string) {
     isTold ||= Boolean(failure)
     return failure
   })
-  addTo(retries, () => isTold && void savesWaitFor(start()))
+  useLastTry(hasWaited => {
+    if (isTold && !hasWaited) void savesWaitFor(start())
+  })
 
   return (given?: () => Promise<unknown>): void => {
     load = given
@@ -114,30 +124,29 @@ export function useSavesNeed(name: string) {
 
 /** For whatever sends: what belongs to it. */
 export function useUnfinished() {
-  const sender = getCurrentInstance()
-  if (sender) senders.add(sender)
-  const isOwn = (place: Place) => Boolean(place) && senderAbove(place) === sender
-  const ownOf = <Item>(items: Map<Item, Place>): Item[] =>
-    [...items].filter(([, place]) => isOwn(place)).map(([item]) => item)
+  const sender = placeHere()
+  senders.add(sender)
 
-  const ownWorks = () => [...works].filter(([, { place }]) => isOwn(place))
+  const own = () => [...entries].filter(({ place }) => senderAbove(place) === sender)
+  const ownWorks = () => own().filter(({ work }) => work)
+  const retry = (hasWaited: boolean) => own().forEach(entry => entry.retry?.(hasWaited))
 
   /** What has come may lead to more: figures that follow from it. Nothing when there is nothing to wait for. */
   const settle = (): Promise<void> | undefined => (ownWorks().length ? settled() : undefined)
 
   async function settled(): Promise<void> {
     const start = performance.now()
-    for (let own = ownWorks(); own.length; own = ownWorks()) {
-      const timers = own.flatMap(([, { limit }]) =>
+    for (let works = ownWorks(); works.length; works = ownWorks()) {
+      const timers = works.flatMap(({ limit }) =>
         limit ? setTimeout(limit.giveUp, start + limit.patience - performance.now()) : [],
       )
-      await Promise.allSettled(own.map(([work]) => work))
+      await Promise.allSettled(works.map(({ work }) => work))
       timers.forEach(clearTimeout)
     }
   }
 
   function tryAgain(): Promise<void> | undefined {
-    ownOf(lastTries).forEach(start => start(true))
+    retry(true)
     return settle()
   }
 
@@ -147,20 +156,18 @@ export function useUnfinished() {
      * it had failed. What was changed long ago is forgotten.
      */
     begin(): void {
-      ownOf(retries).forEach(retry => retry())
-      ownOf(lastTries).forEach(start => start(false))
-      for (const objection of objections)
-        if (objection.until <= performance.now()) objections.delete(objection)
+      retry(false)
+      for (const entry of entries) if ((entry.until ?? Infinity) <= performance.now()) entries.delete(entry)
     },
     complaint: (): string =>
-      ownOf(checks)
-        .map(check => check())
+      own()
+        .map(({ check }) => check?.())
         .find(Boolean) ?? '',
     /** Told once. */
     objection(): string {
-      const own = [...objections].filter(({ place }) => isOwn(place))
-      own.forEach(objection => objections.delete(objection))
-      return own[0]?.text ?? ''
+      const told = own().filter(({ objection }) => objection)
+      told.forEach(entry => entries.delete(entry))
+      return told[0]?.objection ?? ''
     },
     /** Until all has come that belongs to it; nothing when it all stands there. */
     wait: (): Promise<void> | undefined => settle()?.then(tryAgain) ?? tryAgain(),
