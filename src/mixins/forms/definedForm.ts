@@ -32,6 +32,7 @@ import {
 import { getDefineFormContent, getFindFormVal, setFormContent } from '@/util/defineForm/values'
 import type { OwnField } from './fixedForm'
 import { useFormFaults } from './formFaults'
+import { noFiguresYet } from './formulas'
 import { useUnsavedChanges } from './unsavedChanges'
 
 export interface FormEntry extends DefineFormContentVo {
@@ -70,12 +71,6 @@ export interface FormOptions {
   isExcerpt?: boolean
 }
 
-/** What figures have been worked out from. */
-interface Reckoned {
-  value: unknown
-  mute: boolean
-}
-
 /** Where a company's name comes from. */
 export interface RegistryEntry {
   /** "tyc": from the business registry; "enter": typed. */
@@ -103,6 +98,7 @@ export function useDefinedForm() {
   const formStyleId = shallowRef('')
   const options = shallowRef<FormOptions>({})
   const isStored = shallowRef(false)
+  const figures = noFiguresYet()
   const registry = shallowReactive<RegistryEntry>({ ...typedName, isTyc: false })
 
   const byId = computed(() => new Map(entries.value.map(entry => [entry.defineFormId, entry])))
@@ -135,7 +131,7 @@ export function useDefinedForm() {
       // figures that come with a record stand until something changes
       for (const entry of entries.value) {
         const value = isStored.value ? entry.defineFormContent : emptyValue(entry)
-        reckoned.set(entry, { value, mute: isMute(entry) })
+        figures.known.set(entry, { value, mute: isMute(entry) })
       }
     }
   }
@@ -261,11 +257,6 @@ export function useDefinedForm() {
   const isEntered = (entry: FormEntry): boolean =>
     entered.has(entry) && entered.get(entry) === entry.defineFormContent
 
-  const reckoned = new WeakMap<FormEntry, Reckoned>()
-
-  /** How often the screen itself has filled something in: `EditCustomerForm` has the figures worked out anew. */
-  const fillings = shallowRef(0)
-
   function fillIn(values: Map<FormEntry, unknown>): void {
     for (const [entry, value] of values) {
       const { defineFormContent: before, filedData } = entry
@@ -274,7 +265,7 @@ export function useDefinedForm() {
       entry.defineFormContent = value
     }
     keepOffered()
-    fillings.value++
+    figures.fillings.value++
   }
 
   /** Fills fields in for the user, but never over what the user has entered. */
@@ -338,8 +329,7 @@ export function useDefinedForm() {
     suggestValues,
     retype,
     setFieldValue,
-    fillings,
-    reckoned,
+    figures,
     fotmOptionShow,
     ...faults,
     toSend,

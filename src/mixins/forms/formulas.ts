@@ -1,12 +1,15 @@
 /** Fields that the server calculates from others, worked out anew when those count differently. */
+import { shallowRef, watch } from 'vue'
 import { systemApi } from '@/api/system'
-import { useLastTry, useSaveCheck, useSavesWaitFor } from '@/mixins/server/unfinished'
+import { moment } from '@/mixins/server/moments'
+import { useLastTry, useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { isNothing } from '@/util/data'
 import { kindNamed } from '@/util/defineForm/fieldKinds'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
+import { useCalculations, type Change } from './calculations'
 import type { DefinedForm, FormEntry } from './definedForm'
 
 function isCalculated(field: DefineFormVo): boolean {
@@ -43,29 +46,29 @@ export function formulaChain(
   return chain
 }
 
-/** Two values count alike if this is the same. */
-const countOf = ({
-  defineFormContent: value,
-  mute,
-}: Pick<FormEntry, 'defineFormContent' | 'mute'>): string =>
-  mute || isNothing(value) ? '' : JSON.stringify(value)
-
-interface Change {
-  entry: FormEntry
-  /** When it was noticed: what is typed over a figure stands until something that it reads changes later. */
-  moment: number
-  /** A figure that has been shown, and is worked out itself. */
-  isShown: boolean
-  /** Its calculation got no answer, and was asked for once more. */
-  isRetried?: boolean
-  /** The user knows that it could not be worked out. */
-  isTold?: boolean
+/** What stands in a field, as far as its figures are concerned. */
+interface Standing {
+  value: unknown
+  /** It counts as empty. */
+  mute: boolean
 }
+
+const standingOf = ({ defineFormContent: value, mute = false }: FormEntry): Standing => ({ value, mute })
+
+const countOf = ({ value, mute }: Standing): string => (mute || isNothing(value) ? '' : JSON.stringify(value))
+
+const countsOtherwise = (before: Standing, now: Standing): boolean => countOf(before) !== countOf(now)
+
+/** What the figures of a form know of it. The form keeps it, since it may be drawn more than once. */
+export const noFiguresYet = () => ({
+  /** What they have been worked out from. */
+  known: new WeakMap<FormEntry, Standing>(),
+  /** How often the screen itself has filled something in: they are worked out anew. */
+  fillings: shallowRef(0),
+})
 
 /** Without an answer for so long a calculation has got lost. */
 const PATIENCE = 10_000
-
-type Outcome = 'answered' | 'lost' | 'silent'
 
 /** What the work brings, or "silent" when it takes too long. */
 function inTime<Answer>(work: Promise<Answer>): Promise<Answer | 'silent'> {
@@ -76,54 +79,49 @@ function inTime<Answer>(work: Promise<Answer>): Promise<Answer | 'silent'> {
 }
 
 /**
- * Calculates for one form, one thing after the other, each from what stands in the form when its turn comes.
- * Members see no figures before their form is sent: the server works them out for the staff only.
+ * Calculates for one form, each thing from what stands in the form when its turn comes. Members see no figures
+ * before their form is sent: the server works them out for the staff only.
  */
 export function useFormulas(form: DefinedForm, showType: () => string): () => Promise<void> {
   const asker = useAsker()
-  const savesWaitFor = useSavesWaitFor()
-  let moment = 0
-  let running: Promise<void> = Promise.resolve()
-  let isRunning = false
-  const changes = new Map<FormEntry, Change>()
-  /** Those whose calculation got no answer: asked for again with the next ones, and before the form is sent. */
-  const lost: Change[] = []
-  /** What a calculation has hidden or shown since the user's last change. It leads to one more, not to a circle. */
-  const followed = new Set<FormEntry>()
+  const { known, fillings } = form.figures
   /** Figures that the user has typed over, and when. */
   const typedOver = new Map<FormEntry, number>()
-
-  function note(change: Change): void {
-    const isShown = change.isShown || Boolean(changes.get(change.entry)?.isShown)
-    changes.set(change.entry, { ...change, isShown })
-  }
+  /** What a calculation has hidden or shown since the user's last change. It leads to one more, not to a circle. */
+  const followed = new Set<FormEntry>()
+  const calculations = useCalculations({ figuresOf, calculate })
 
   /** Notes what counts differently than the figures know: by the user, or because of a calculation. */
   function look(cause: 'user' | 'calculation'): void {
     if (cause === 'user') followed.clear()
-    moment++
+    const at = moment()
     for (const entry of form.entries.value) {
-      const { defineFormContent: value, mute = false } = entry
-      const known = form.reckoned.get(entry) ?? { value: '', mute }
+      const now = standingOf(entry)
+      const before = known.get(entry) ?? { value: '', mute: now.mute }
       const isFigure = isCalculated(entry.filedData)
-      if (isFigure && value !== known.value && form.isEntered(entry)) typedOver.set(entry, moment)
-      const isShown = isFigure && known.mute && !mute && !typedOver.has(entry)
-      if (isShown || countOf(entry) !== countOf({ defineFormContent: known.value, mute: known.mute })) {
+      if (isFigure && now.value !== before.value && form.isEntered(entry)) typedOver.set(entry, at)
+      const isShown = isFigure && before.mute && !now.mute && !typedOver.has(entry)
+      if (isShown || countsOtherwise(before, now)) {
         // what does not come to rest waits for the user
         if (followed.has(entry)) continue
         if (cause === 'calculation') followed.add(entry)
-        note({ entry, moment, isShown })
+        calculations.add({ entry, at, isShown })
       }
-      form.reckoned.set(entry, { value, mute })
+      known.set(entry, now)
     }
   }
 
-  /** The figures that follow from a change. What is hidden is not asked for, and what was typed over it stands. */
-  function figuresOf({ entry: changed, moment: since, isShown }: Change): string[] {
+  /** What was typed over a figure stands until something that it reads changes later. */
+  function isFree(figure: FormEntry, at: number): boolean {
+    if ((typedOver.get(figure) ?? at) < at) typedOver.delete(figure)
+    return !typedOver.has(figure)
+  }
+
+  /** What is hidden is not asked for. */
+  function figuresOf({ entry: changed, at, isShown }: Change): string[] {
     const follows = ({ id }: DefineFormVo) => {
       const figure = form.entryById(id)!
-      if ((typedOver.get(figure) ?? since) < since) typedOver.delete(figure)
-      return !figure.mute && !typedOver.has(figure)
+      return isFree(figure, at) && !figure.mute
     }
     const own = isShown && !changed.mute && changed.systemField ? [changed.systemField] : []
     return [...own, ...formulaChain(form.fields.value, changed.filedData, follows)]
@@ -132,95 +130,66 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
   const named = (names: readonly string[]) =>
     form.entries.value.filter(({ systemField }) => names.includes(systemField ?? ''))
 
-  async function calculate({ systemField }: FormEntry, figures: string[]): Promise<Outcome> {
-    const type = showType()
+  async function calculate({ entry: changed }: Change, figures: string[]) {
     const before = new Map(named(figures).map(entry => [entry, entry.defineFormContent]))
-    const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
-    const question = {
-      editObject: type,
-      editMasterObject: type,
-      editField: systemField,
-      formCalculateField: { [type]: figures.map(field => ({ field, order: 0 })) },
-      masterDataMap: Object.fromEntries(values),
-      detailDataMap: {},
-    }
-    type Answers = Record<string, Record<string, unknown>>
-    const reply = await inTime(orNothing(systemApi.batchCalculate<Answers>(question, { quiet: true })))
+    const reply = await inTime(orNothing(ask(changed, figures)))
     if (reply === 'silent') return reply
-    // a gateway that has not reached the server names no `success`
-    if (reply?.success === undefined) return 'lost'
-    // refused, the figures stay as they are until the next change
-    const answers = (reply.success === 0 && reply.data?.[type]) || {}
+    if (reply?.success === 0) take(reply.data?.[showType()] ?? {}, before)
+    look('calculation')
+    // a refusal is an answer; a gateway that has not reached the server names no `success`
+    return reply?.success === undefined ? 'lost' : 'answered'
+  }
+
+  function ask({ systemField }: FormEntry, figures: string[]) {
+    const type = showType()
+    const values = form.toSend().map(item => [item.systemField, item.defineFormContent ?? ''])
+    return systemApi.batchCalculate<Record<string, Record<string, unknown>>>(
+      {
+        editObject: type,
+        editMasterObject: type,
+        editField: systemField,
+        formCalculateField: { [type]: figures.map(field => ({ field, order: 0 })) },
+        masterDataMap: Object.fromEntries(values),
+        detailDataMap: {},
+      },
+      { quiet: true },
+    )
+  }
+
+  /** What was entered since the question stands. */
+  function take(answers: Record<string, unknown>, before: Map<FormEntry, unknown>): void {
     for (const [entry, value] of before) {
       const name = entry.systemField ?? ''
-      // what was entered meanwhile stands
       if (!(name in answers) || entry.defineFormContent !== value) continue
       entry.defineFormContent = getDefineFormContent({ defineFormContent: answers[name] }, entry.filedData)
       // it was worked out while it was shown: whether it is hidden by now is still to be seen
-      form.reckoned.set(entry, { value: entry.defineFormContent, mute: false })
-    }
-    return 'answered'
-  }
-
-  async function run(): Promise<void> {
-    isRunning = true
-    try {
-      while (changes.size) await takeTurn()
-    } finally {
-      isRunning = false
-    }
-  }
-
-  async function takeTurn(): Promise<void> {
-    const turn = [...changes.values()]
-    changes.clear()
-    const asked: string[][] = []
-    for (const [place, change] of turn.entries()) {
-      const figures = figuresOf(change)
-      // those that have just been worked out together are not asked for again
-      if (!figures.length || asked.some(others => figures.every(name => others.includes(name)))) continue
-      asked.push(figures)
-      const outcome = await calculate(change.entry, figures)
-      if (outcome === 'silent') {
-        // those behind it would wait as long
-        lost.push(...turn.slice(place), ...changes.values())
-        changes.clear()
-        return
-      }
-      if (outcome === 'lost') lost.push(change)
-      look('calculation')
+      known.set(entry, { value: entry.defineFormContent, mute: false })
     }
   }
 
   function start(cause: 'user' | 'calculation'): Promise<void> {
     if (asker !== 'staff' || !showType()) return Promise.resolve()
     look(cause)
-    const figures = [...changes.values()].flatMap(figuresOf)
-    if (figures.length && !isRunning) running = savesWaitFor(run())
-    return form.expect(named(figures), running)
-  }
-
-  function askAgain(isAsked: (change: Change) => boolean = () => true): void {
-    for (const change of lost.splice(0)) {
-      if (isAsked(change)) note({ ...change, isRetried: true })
-      else lost.push(change)
-    }
+    const { figures, end } = calculations.start()
+    return form.expect(named(figures), end)
   }
 
   useLastTry(hasWaited => {
-    askAgain(({ isRetried }) => !hasWaited || !isRetried)
+    calculations.retry(hasWaited)
     void start('calculation')
   })
 
-  /** Once: the next save goes out, whether they come or not. */
   useSaveCheck(() => {
-    const news = named(lost.filter(({ isTold }) => !isTold).flatMap(figuresOf))
-    for (const change of lost) change.isTold = true
-    return news[0] ? `[${news[0].filedData.name}]未能计算，请确认后再提交` : ''
+    const [missing] = named(calculations.missing())
+    return missing ? `[${missing.filedData.name}]未能计算，请确认后再提交` : ''
   })
 
-  return () => {
-    askAgain()
+  function recalculate(): Promise<void> {
+    calculations.retry()
     return start('user')
   }
+  // at once: a save that waits for what was filled in waits for its figures too
+  watch(fillings, times => times && void recalculate(), { immediate: true, flush: 'sync' })
+
+  return recalculate
 }

@@ -61,13 +61,13 @@ it('fills the mapped fields alone, and over nothing that was entered or has come
   expect(values()).toEqual(['0571-88001234', '预付', '江陵路', '', '30', '9'])
 
   form.setValue(form.findBySystemField('address')!, '文渊北路')
-  const before = form.fillings.value
+  const before = form.figures.fillings.value
   const late = changeMapping('customer', '2')
   form.setFieldValue('money', '335000')
   await late
   expect(values()).toEqual(['0574-88005678', '月结', '文渊北路', '335000', '30', '9'])
   // figures that depend on them are worked out anew
-  expect(form.fillings.value).toBe(before + 2)
+  expect(form.figures.fillings.value).toBe(before + 2)
 })
 
 it.each([
