@@ -108,7 +108,7 @@ export function useModuleRows() {
           ?.filter(({ defineFormId }) => defineFormId !== ownerId)
           .map(item => ({ ...item, id: undefined }))
       : stored?.detailVoList
-    void form.fill(
+    form.fill(
       {
         defineFormList: fieldsOf(style, template).map(field => ({
           ...field,

@@ -38,9 +38,9 @@ const contents = (defineFormList: DefineFormVo[], more: object = {}) => ({
 })
 
 describe('a defined form', () => {
-  it('sends stored and new values in their wire form, and keeps what is on the screen', async () => {
+  it('sends stored and new values in their wire form, and keeps what is on the screen', () => {
     const form = useDefinedForm()
-    await form.fill(
+    form.fill(
       contents(
         [field('name'), field('money', 'amount'), field('tags', 'checkbox'), field('note', 'rich_text')],
         {
@@ -59,10 +59,10 @@ describe('a defined form', () => {
     expect(form.toSend()).toEqual(form.toSend())
   })
 
-  it('hides what follows from a hidden field, sends it empty, and keeps what stands in it', async () => {
+  it('hides what follows from a hidden field, sends it empty, and keeps what stands in it', () => {
     const form = useDefinedForm()
     const rules = settings(when('a', '1', 'show', 'b'), when('b', '2', 'show', 'c'))
-    await form.fill(contents([field('a'), field('b'), field('c')], { formSetVo: rules }))
+    form.fill(contents([field('a'), field('b'), field('c')], { formSetVo: rules }))
     form.entryById('a')!.defineFormContent = '1'
     form.entryById('b')!.defineFormContent = '2'
     form.entryById('c')!.defineFormContent = 'typed'
@@ -75,10 +75,10 @@ describe('a defined form', () => {
     expect(form.toSend().map(item => item.defineFormContent)).toEqual(['1', '2', 'typed'])
   })
 
-  it('asks only for what the rules show', async () => {
+  it('asks only for what the rules show', () => {
     const form = useDefinedForm()
     const must = { attributes: JSON.stringify({ isMust: 1 }) }
-    await form.fill(
+    form.fill(
       contents([field('a'), field('b', 'text', must), field('c')], {
         formSetVo: settings(when('a', '1', 'show', 'b'), when('a', '1', 'required', 'c')),
       }),
@@ -90,12 +90,12 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('[c]不能为空')
   })
 
-  it('asks for nothing that cannot be entered here', async () => {
+  it('asks for nothing that cannot be entered here', () => {
     const must = { attributes: { isMust: 1 } } as const
     const options = { ...must, formOptionVoList: [{ identification: '1', value: 'one' }] }
     const dependency = { formId: 'child', parentFormId: 'parent', formConfigVo: { jsonData: { 1: ['1'] } } }
     const form = useDefinedForm()
-    await form.fill(
+    form.fill(
       contents(
         [
           field('fixed', 'text', { ...must, wchecked: false }),
@@ -120,7 +120,7 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('[child]不能为空')
   })
 
-  it('offers the options of an excerpt as far as the field above is part of it', async () => {
+  it('offers the options of an excerpt as far as the field above is part of it', () => {
     const options = { formOptionVoList: [{ identification: '1', value: 'one' }] }
     const jsonData = { 1: [] }
     const formDependVoList = [
@@ -131,9 +131,9 @@ describe('a defined form', () => {
     const fields = [field('child', 'radio', options), field('grandchild', 'radio', options)]
     const formSetVo = { id: '1', dataJson: JSON.stringify({ formDependVoList }) }
     const offered = () => fields.map(({ id }) => form.fotmOptionShow(options.formOptionVoList[0]!, id))
-    await form.fill(contents(fields, { formSetVo }))
+    form.fill(contents(fields, { formSetVo }))
     expect(offered()).toEqual([false, false])
-    await form.fill(contents(fields, { formSetVo }), { isExcerpt: true })
+    form.fill(contents(fields, { formSetVo }), { isExcerpt: true })
     expect(offered()).toEqual([true, false])
   })
 
@@ -163,7 +163,7 @@ describe('a defined form', () => {
         field('state'),
       ]
       const form = useDefinedForm()
-      await form.fill(contents(fields, { formSetVo, detailList }))
+      form.fill(contents(fields, { formSetVo, detailList }))
       const [trade, kind, brand, state] = form.entries.value as [FormEntry, FormEntry, FormEntry, FormEntry]
       const values = () => [trade, kind, brand].map(entry => entry.defineFormContent)
       return { form, trade, kind, brand, state, values }
@@ -212,12 +212,12 @@ describe('a defined form', () => {
     })
   })
 
-  it('marks the row of an address for each of its levels, and leaves out a level that a rule hides', async () => {
+  it('marks the row of an address for each of its levels, and leaves out a level that a rule hides', () => {
     const levels = ['country', 'province', 'city'].map(level =>
       field(level, level, { parentSystemField: 'address', attributes: { isMust: 1 } }),
     )
     const form = useDefinedForm()
-    await form.fill({
+    form.fill({
       defineFormList: [field('box', 'region_location'), ...levels, field('a')],
       formStyle: {
         content: [
@@ -240,11 +240,11 @@ describe('a defined form', () => {
     expect(form.complaint()).toBe('')
   })
 
-  it('keeps what a stored record holds, but sends a hidden value empty, pictures and all', async () => {
+  it('keeps what a stored record holds, but sends a hidden value empty, pictures and all', () => {
     const form = useDefinedForm()
     const detailList = [{ id: '1', defineFormId: 'b', defineFormContent: 'kept' }]
     const formSetVo = settings(when('a', '1', 'show', 'b'))
-    await form.fill(contents([field('a'), field('b', 'rich_text')], { detailList, formSetVo }), {
+    form.fill(contents([field('a'), field('b', 'rich_text')], { detailList, formSetVo }), {
       noCleanUp: true,
     })
     form.entryById('b')!.richImgContent = ['<img src="x">']
@@ -257,20 +257,22 @@ describe('a defined form', () => {
       .spyOn(systemApi, 'getFormSetFindNew')
       .mockResolvedValue({ code: 200, success: 0, data: settings(when('a', '1', 'show', 'b')) })
     const form = useDefinedForm()
-    await form.fill(contents([field('a'), field('b')]), { objectType: 'contacts' })
+    form.fill(contents([field('a'), field('b')]))
+    await form.askSettings('contacts')
     expect(find).toHaveBeenCalledWith({ templateId: '', objectType: 'contacts' })
     expect(form.entryById('b')!.show).toBe(false)
 
-    const late = form.fill(contents([field('a')]), { objectType: 'contacts' })
-    await form.fill(contents([field('a')], { formSetVo: { id: 'own' } }), { objectType: 'contacts' })
-    await late
+    form.fill(contents([field('a')]))
+    const late = form.askSettings('contacts')
+    form.fill(contents([field('a')], { formSetVo: { id: 'own' } }))
+    await Promise.all([late, form.askSettings('contacts')])
     expect(find).toHaveBeenCalledTimes(2)
     expect(form.settings.value).toEqual({ id: 'own' })
   })
 
-  it('fills in for the user, but not over what the user has entered', async () => {
+  it('fills in for the user, but not over what the user has entered', () => {
     const form = useDefinedForm()
-    await form.fill(contents([field('name'), field('phone'), field('city')]))
+    form.fill(contents([field('name'), field('phone'), field('city')]))
     const [name, phone, city] = form.entries.value
     form.setValue(name!, 'Li')
     form.setValue(city!, 'Suzhou')

@@ -58,9 +58,6 @@ export interface FormContents {
 }
 
 export interface FormOptions {
-  /** The form whose newest settings a new record takes. */
-  objectType?: string
-  templateId?: string
   /** A stored record: what rules lock keeps its value. */
   noCleanUp?: boolean
   /** Layout rules apply. Without them every field is shown, and none is locked. */
@@ -115,7 +112,7 @@ export function useDefinedForm() {
   const valueOf = (fieldId: string): unknown => byId.value.get(fieldId)?.defineFormContent
 
   /** Takes over what the server answered for a new or a stored record. */
-  async function fill(contents: FormContents, given: FormOptions = {}): Promise<void> {
+  function fill(contents: FormContents, given: FormOptions = {}): void {
     options.value = given
     isStored.value = Boolean(contents.detailList)
     fields.value = markRaw(prepareFields(contents.defineFormList))
@@ -125,15 +122,21 @@ export function useDefinedForm() {
     formStyleId.value = styles[0]?.id ?? ''
     layout.value = layoutOf(...styles)
     takeSettings(contents.formSetVo)
-    try {
-      if (!settings.value?.id && given.objectType) await loadSettings(given)
-    } finally {
-      // figures that come with a record stand until something changes
-      for (const entry of entries.value) {
-        const value = isStored.value ? entry.defineFormContent : emptyValue(entry)
-        figures.known.set(entry, { value, mute: isMute(entry) })
-      }
-    }
+  }
+
+  /** Asks for the newest settings of a kind of form, unless some came with it. */
+  async function askSettings(objectType: string, templateId = ''): Promise<void> {
+    if (settings.value?.id) return
+    const asked = fields.value
+    const query = { templateId, objectType }
+    const { success, data } = await apiFor(asker).getFormSetFindNew<FormSetVo>(query)
+    // the form may have been filled with another one's fields meanwhile
+    if (success === 0 && asked === fields.value) takeSettings(data)
+  }
+
+  function takeSettings(given: FormSetVo | null = null): void {
+    settings.value = given
+    keepOffered()
   }
 
   function entryOf(field: DefineFormVo, detailList: FormContents['detailList']): FormEntry {
@@ -153,21 +156,6 @@ export function useDefinedForm() {
           ? getFindFormVal({ ...stored, defineFormVo: field })
           : undefined,
     })
-  }
-
-  async function loadSettings(given: FormOptions): Promise<void> {
-    const { objectType, templateId = '' } = given
-    const { success, data } = await apiFor(asker).getFormSetFindNew<FormSetVo>({
-      templateId,
-      objectType,
-    })
-    // the form may have been filled with another one's fields meanwhile
-    if (success === 0 && given === options.value) takeSettings(data)
-  }
-
-  function takeSettings(given: FormSetVo | null = null): void {
-    settings.value = given
-    keepOffered()
   }
 
   const states = computed(() =>
@@ -190,7 +178,6 @@ export function useDefinedForm() {
     { flush: 'sync' },
   )
 
-  const isMute = ({ mute = false }: FormEntry): boolean => mute
   const emptyValue = ({ filedData }: FormEntry): unknown => kindOf(filedData).empty()
 
   /** What the field counts as: for rules, for figures, and for the server. */
@@ -320,6 +307,7 @@ export function useDefinedForm() {
     isStored,
     registry,
     fill,
+    askSettings,
     valueOf,
     countedValue,
     entryById: (fieldId: string) => byId.value.get(fieldId),

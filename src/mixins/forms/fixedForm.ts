@@ -153,7 +153,7 @@ export function useFixedForm<Values extends object>(
   const held = values as Record<string, unknown>
   const form = useDefinedForm()
 
-  void form.fill({
+  form.fill({
     defineFormList: known.map(definitionOf),
     formStyle: { content: known.map(({ key }) => ({ identification: key })) },
   })

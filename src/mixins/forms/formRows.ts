@@ -34,12 +34,11 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
   /** The rules of a new row come after it. Where they don't, it does without, and the next row asks again. */
   async function addRules(form: DefinedForm): Promise<void> {
     if (!asking) {
-      const asked = form.fill(definitions, { objectType })
+      const asked = form.askSettings(objectType)
       asking = { form, asked }
       asked.catch(() => (asking = undefined))
       return asked
     }
-    void form.fill(definitions)
     const { asked, form: first } = asking
     await asked
     form.takeSettings(first.settings.value)
@@ -48,8 +47,8 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
   /** With the values of a stored record, where there is one. */
   function add(given: Given, detailList?: FormContents['detailList']): void {
     const form = useDefinedForm()
-    if (detailList) void form.fill({ ...definitions, detailList }, { noCleanUp: true })
-    else {
+    form.fill({ ...definitions, detailList }, { noCleanUp: Boolean(detailList) })
+    if (!detailList) {
       const rules = orNothing(addRules(form))
       void savesWaitFor(form.expect(form.entries.value, rules))
     }

@@ -54,6 +54,14 @@ async function answerAll(): Promise<number> {
   return count
 }
 
+const rulesOf = (...rules: object[]): string =>
+  JSON.stringify({
+    formLayoutRuleVoList: rules.map(jsonData => ({
+      isEnable: 1,
+      formConfigVo: { jsonDataList: [jsonData] },
+    })),
+  })
+
 async function open(rules: object[] = [], detailList?: object[]): Promise<void> {
   questions = []
   surcharge = 0
@@ -75,14 +83,10 @@ async function open(rules: object[] = [], detailList?: object[]): Promise<void> 
       )
     })
   form = useDefinedForm()
-  const formLayoutRuleVoList = rules.map(jsonData => ({
-    isEnable: 1,
-    formConfigVo: { jsonDataList: [jsonData] },
-  }))
-  await form.fill({
+  form.fill({
     defineFormList: fields,
     formStyle: { content: fields.map(({ identification = '' }) => ({ identification })) },
-    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList }) },
+    formSetVo: { id: '1', dataJson: rulesOf(...rules) },
     detailList,
   })
   const drawn = { setup: () => void (recalculate = useFormulas(form, () => 'quotation')), render: () => null }
@@ -165,6 +169,19 @@ it('leaves nothing made of a figure that was hidden while it was on its way', as
   enter('count', '9')
   await answerAll()
   expect(figures()).toEqual(['1600', 0])
+})
+
+it('works out anew what is made of a field that rules have hidden which came late', async () => {
+  enter('price', '100')
+  enter('count', '8')
+  await answerAll()
+  const rules = { id: '2', dataJson: rulesOf(showWhile('total', 'count', 'GT', '9')) }
+  vi.spyOn(systemApi, 'getFormSetFindNew').mockResolvedValue({ success: 0, data: rules })
+  form.settings.value = null
+  await form.askSettings('quotation')
+  void recalculate()
+  await answerAll()
+  expect(figures()).toEqual(['800', 0])
 })
 
 it('takes a refusal for an answer', async () => {

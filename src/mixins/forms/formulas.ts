@@ -91,13 +91,25 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
   const followed = new Set<FormEntry>()
   const calculations = useCalculations({ figuresOf, calculate })
 
+  // figures that come with a record stand until something changes; a new one has none
+  watch(
+    form.entries,
+    entries => {
+      for (const entry of entries) {
+        const { value, mute } = standingOf(entry)
+        if (!known.has(entry)) known.set(entry, { value: form.isStored.value ? value : '', mute })
+      }
+    },
+    { immediate: true, flush: 'sync' },
+  )
+
   /** Notes what counts differently than the figures know: by the user, or because of a calculation. */
   function look(cause: 'user' | 'calculation'): void {
     if (cause === 'user') followed.clear()
     const at = moment()
     for (const entry of form.entries.value) {
       const now = standingOf(entry)
-      const before = known.get(entry) ?? { value: '', mute: now.mute }
+      const before = known.get(entry) ?? now
       const isFigure = isCalculated(entry.filedData)
       if (isFigure && now.value !== before.value && form.isEntered(entry)) typedOver.set(entry, at)
       const isShown = isFigure && before.mute && !now.mute && !typedOver.has(entry)

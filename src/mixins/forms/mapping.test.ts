@@ -16,7 +16,7 @@ vi.mock('@/api/crm', () => {
       { systemField: 'size', formType: 'text', defineFormContent: '300*500' },
     ],
   }
-  const getCustomerDetail = async ({ id }: { id: string }) => ({
+  const getCustomerDetail = ({ id }: { id: string }) => ({
     data: { data: { customerDetailVoList: customers[id] } },
   })
   return { crmApi: { getCustomerDetail } }
@@ -50,7 +50,7 @@ it('fills the mapped fields alone, and over nothing that was entered or has come
   const form = useDefinedForm()
   const payment = field('payment', '月结')
   const unmapped = [field('odds', '30'), field('total')]
-  await form.fill({
+  form.fill({
     defineFormList: [field('phone'), payment, field('address'), field('money'), ...unmapped],
   })
   form.setFieldValue('total', '9')
@@ -78,7 +78,7 @@ it.each([
   mapped('phone', 'size')
   const ask = vi.spyOn(coreApi, 'getPhoneByMasked').mockResolvedValue(reply)
   const form = useDefinedForm()
-  await form.fill({ defineFormList: [field('phone'), field('size')] })
+  form.fill({ defineFormList: [field('phone'), field('size')] })
   await mappingOf(form)('customer', '3')
   expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual([number, '300*500'])
   expect(ask.mock.calls).toEqual([

@@ -47,7 +47,7 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
     // saved without it, the stored one would be emptied
     if (id) needed(record)
     const values = record?.[`${name}DetailVoList`] as DefineFormContentVo[] | null | undefined
-    await form.fill(
+    form.fill(
       {
         defineFormList: formStyle
           ? defineFormList
@@ -56,8 +56,9 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
         detailList: values ?? (id ? [] : undefined),
         formSetVo: record?.formSetVo as FormSetVo | undefined,
       },
-      id ? { noCleanUp: true, startsEmpty } : { objectType },
+      id ? { noCleanUp: true, startsEmpty } : {},
     )
+    if (!id && objectType) await form.askSettings(objectType)
     await prepare?.(data)
   })
 

@@ -25,7 +25,7 @@ const draw = (form: DefinedForm) => createApp(EditCustomerForm, { form })
 
 it('draws nothing but the row that is typed into, and those that its rules change', async () => {
   const form = useDefinedForm()
-  await form.fill({
+  form.fill({
     defineFormList: ['a', 'b', 'c', 'd'].map(text).concat({ ...text('group'), formType: 'group' }),
     formStyle: {
       content: [
@@ -71,7 +71,7 @@ it('lets a file that is on its way arrive while the group around its row is hidd
   vi.spyOn(upload, 'sendFileOf').mockReturnValue(new Promise(resolve => (arrive = resolve)))
   vi.spyOn(phone, 'chooseFiles').mockResolvedValue([new File(['x'], 'plan.pdf')])
   const form = useDefinedForm()
-  await form.fill({
+  form.fill({
     defineFormList: [
       text('a'),
       { ...text('group'), formType: 'group' },

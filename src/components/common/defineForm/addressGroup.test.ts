@@ -37,7 +37,7 @@ beforeEach(async () => {
   store.SET_STREET({ districtcode: '330108', data: [region('1', '长河街道'), region('2', '浦沿街道')] })
   vi.spyOn(systemApi, 'getAddress').mockResolvedValue(reply({ addressComponent: { township: '浦沿街道' } }))
   form = useDefinedForm()
-  await form.fill({
+  form.fill({
     defineFormList: kinds.map(kind => ({ id: kind, identification: kind, name: kind, formType: kind })),
   })
   createApp({ setup: () => void (group = useAddressGroup(() => form.entries.value)), render: () => null })

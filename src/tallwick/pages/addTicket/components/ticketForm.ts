@@ -184,15 +184,16 @@ export function useTicketForm() {
       stored?.flatMap(({ defineFormVo }) => defineFormVo ?? []) ?? ticketTemplate.defineFormList ?? []
     // while it is worked on all of a ticket can be filled in, else what it starts with
     const isOffered = (field: DefineFormVo) => Boolean(id && procInsId) || isOn(attributesOf(field).isCreate)
-    await form.fill(
+    form.fill(
       {
         defineFormList: fields.filter(isOffered),
         formStyle: ticketTemplate.formStyleVo,
         detailList: stored?.map(item => (isClone ? { ...item, id: undefined } : item)),
         formSetVo: ticket?.formSetVo,
       },
-      { objectType: id ? '' : 'ticket', templateId, noCleanUp: true },
+      { noCleanUp: true },
     )
+    if (!id) await form.askSettings('ticket', templateId)
     modules.getModuleFormStyleVo(procInsId ? stylesOfRows(data) : data, templateId, {
       isClone,
       isStep: Boolean(procInsId),

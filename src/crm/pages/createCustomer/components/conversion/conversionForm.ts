@@ -125,13 +125,11 @@ export function useConversionForm() {
       })
       for (const target of targets) {
         const form = forms[target]
-        await form.fill(
-          {
-            defineFormList: defineFormList.filter(({ type }) => type === target),
-            formStyle: formStyleList.find(({ type }) => type === target),
-          },
-          { objectType: target },
-        )
+        form.fill({
+          defineFormList: defineFormList.filter(({ type }) => type === target),
+          formStyle: formStyleList.find(({ type }) => type === target),
+        })
+        await form.askSettings(target)
         fillMapped(form, mappings[target] ?? [], await source)
       }
       // the clue's own name needs no search before it is changed
