@@ -84,6 +84,13 @@ describe('the badges', () => {
     await counted[0]
     expect(badge('toDeal')).toBe(53)
 
+    const late = root.getPendingNum()
+    root.notePending('pendingNum', 51)
+    answers[2]!(52)
+    await late
+    expect(badge('toDeal')).toBe(51)
+    asked.mockClear()
+
     const takeOld = root.awaitUnread()
     vi.spyOn(coreApi, 'getUnReadCount').mockResolvedValueOnce({ code: 200, data: 8 })
     await root.countUnread()
@@ -92,7 +99,7 @@ describe('the badges', () => {
 
     await vi.advanceTimersByTimeAsync(6000)
     void root.lookAtPending()
-    expect(asked).toHaveBeenCalledTimes(3)
+    expect(asked).toHaveBeenCalledTimes(1)
   })
 
   it('show no number to somebody who reviews nothing', () => {

@@ -253,6 +253,12 @@ export const useRootStore = defineStore('root', () => {
     await Promise.all(names.filter(name => holds(counts[name].right)).map(countPending))
   })
 
+  /** For a list that has just told how many wait: no answer that was asked for before counts any more. */
+  function notePending(name: keyof PendingData, count: number): void {
+    counts[name].newCount()()
+    setPendingNum({ ...pendingData.value, [name]: count })
+  }
+
   /** For whoever has changed nothing, and only shows the counts. */
   async function lookAtPending(): Promise<void> {
     if (performance.now() - pendingAskedAt > JUST_NOW) await getPendingNum()
@@ -292,6 +298,7 @@ export const useRootStore = defineStore('root', () => {
     countUnread,
     getUnreadNum,
     getPendingNum,
+    notePending,
     lookAtPending,
     createPing,
   }
