@@ -211,6 +211,15 @@ describe('a task', () => {
     await expect.poll(() => app.top('.reply blockquote').innerText()).toContain('交期<b>5周 & 运费?')
   })
 
+  it('tells why the replies to a ticket did not come, not that there are none', async () => {
+    await app.server('disturb', { path: '/ticket/ticketEvent/list', reply: { msg: '回复暂时无法查看' } })
+    await openTask('备件审批')
+    await app.says('回复暂时无法查看')
+    await tab('回复').tap()
+    await app.top('.reply-panel').getByRole('button', { name: '重试' }).tap()
+    await app.top('.reply-panel').getByText('暂无回复').waitFor()
+  })
+
   it('shows a ticket with its parts, of which single ones are rejected', async () => {
     await openTask('备件审批')
     await expect.poll(() => app.top('.module-rows').innerText()).toContain('备件明细')

@@ -3,7 +3,7 @@ import { computed, watch } from 'vue'
 import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
 import { ticketApi } from '@/api/ticket'
-import { bySuccess } from '@/common/reply'
+import { bySuccess, hasWorked } from '@/common/reply'
 import type { CardLine } from '@/components/record/CardRow.vue'
 import { groupsOf, moduleGroup, ownerOf, type ModuleRecord } from '@/components/ticket/moduleGroups'
 import { contractText } from '@/config/businessTypes'
@@ -15,6 +15,7 @@ import { ticketReplies, type ReplyFile, type TicketReply } from '@/util/replies'
 import type { FlowTaskRef } from '@/util/flow'
 import { isModule, type ReviewedTicket, type TicketReview } from '@/util/review'
 import type { TimeInput } from '@/util/time'
+import { showRefusal } from '@/util/toasts'
 
 interface Named {
   id?: string
@@ -110,9 +111,14 @@ export function useTicketReview({ procInsId, taskId }: FlowTaskRef) {
     const { contractId } = shown.value!.record
     return crmApi.getContractProduct<{ typeName?: string; productName?: string }[]>({ contractId })
   })
-  const history = loadable(() => ticketApi.getHistoryList<History>({ ticketId: shown.value!.id }), {
-    keeps: true,
-  })
+  const history = loadable(
+    async () => {
+      const reply = await ticketApi.getHistoryList<History>({ ticketId: shown.value!.id })
+      if (!hasWorked(reply.data)) showRefusal(reply.data)
+      return reply
+    },
+    { keeps: true },
+  )
   watch(shown, now => {
     if (!now || now.isRow) return
     void asked.load()
@@ -127,6 +133,7 @@ export function useTicketReview({ procInsId, taskId }: FlowTaskRef) {
     /** What the current node asks for. */
     asked: computed(() => entriesOf(asked.data ?? {})),
     products: computed(() => (shown.value?.record.contractId ? (products.data ?? []) : [])),
+    history,
     replies: computed(() => ticketReplies(history.data?.ticketReplyList, history.data?.uploadFileList)),
   }
 }
