@@ -22,11 +22,14 @@ import { kind, namesOf, type Named, type Shown, type ShownReview } from './crmRe
 
 type Contact = DetailRecord & { contactsDetailVoList?: DetailEntry[] | null }
 
-const contactBlocks = (contacts: Contact[] | null | undefined): InfoBlock[] =>
-  (contacts ?? []).map((contact, index) => ({
+/** A contact without a layout takes that of the one at this place among those that have any. */
+function contactBlocks(contacts: Contact[] | null | undefined, place: 0 | -1): InfoBlock[] {
+  const common = contacts?.flatMap(({ formStyleVo }) => formStyleVo ?? []).at(place)
+  return (contacts ?? []).map((contact, index) => ({
     title: `联系人信息（${index + 1}）`,
-    fields: recordFields('contacts', contact, []),
+    fields: recordFields('contacts', { ...contact, formStyleVo: contact.formStyleVo ?? common }, []),
   }))
+}
 
 type Customer = CustomerRecord & {
   customerDetailVoList?: DetailEntry[] | null
@@ -43,7 +46,7 @@ const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ dat
       title: t('crm.essentialInformation'),
       fields: recordFields('customer', data, ['name', 'secondName']),
     },
-    ...contactBlocks(data.contractsVoList),
+    ...contactBlocks(data.contractsVoList, 0),
     {
       title: t('crm.systemInformation'),
       rows: [
@@ -58,7 +61,7 @@ const customer = kind<Customer>(systemApi.getReviewHistoryCustomerDetail, ({ dat
 
 const contacts = kind<Contact>(systemApi.getReviewHistoryContactsDetail, ({ dataList }) => ({
   title: (dataList ?? []).map(contact => storedValue(contact.contactsDetailVoList, 'name')).join(' | '),
-  blocks: contactBlocks(dataList),
+  blocks: contactBlocks(dataList, -1),
 }))
 
 interface Follow {
