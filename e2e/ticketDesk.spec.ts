@@ -144,6 +144,23 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   await expect.poll(() => app.page.getByRole('tab', { name: '工单(1)' }).count()).toBe(1)
 })
 
+it('asks for a word when another ticket is searched for, and lists all once the box is emptied', async () => {
+  const { field, sheet, sent } = onForm(app)
+  const searched = async () => (await sent('POST', '/ticket/ticket/page')).map(({ q }) => String(q))
+  await app.open('/tallwick/pages/tabbar/ticket/ticket')
+  await app.top('.create-button').tap()
+  await sheet().getByRole('button', { name: '定期保养' }).tap()
+  await field('关联工单').tap()
+  const box = sheet().getByRole('searchbox')
+  await box.press('Enter')
+  await app.says('请输入关键词搜索')
+  await box.fill('减速电机')
+  await box.press('Enter')
+  await expect.poll(searched).toEqual(['', '减速电机'])
+  await sheet().getByRole('button', { name: '清空' }).tap()
+  await expect.poll(searched).toEqual(['', '减速电机', ''])
+})
+
 it('names a department of the new handler in the shorter form', async () => {
   const { ask, records, field, sent } = onForm(app)
   const button = buttonOf(app)

@@ -7,7 +7,7 @@ import LinkedTicketWidget from './LinkedTicketWidget.vue'
 export const linkedTicketField = (
   request: (query: ListQuery) => Promise<unknown>,
   shown: () => boolean,
-  ownId?: string,
+  settings: { ownId?: string; needsWord?: boolean } = {},
 ) =>
   ({
     key: 'linked',
@@ -15,7 +15,7 @@ export const linkedTicketField = (
     kind: 'row',
     widget: LinkedTicketWidget,
     settings: {
-      ownId,
+      ...settings,
       request: (asked: object) =>
         request({ ...asked, permission: { dataPermission: 'all', dataPermissions: '' } }),
     },

@@ -141,7 +141,7 @@ export function useTicketForm() {
       settings: { title: '选择商机' },
       shown: offers('isCustomer', 'isOpportunity'),
     },
-    linkedTicketField(ticketApi.allTicketList, offers('isAssociate'), id),
+    linkedTicketField(ticketApi.allTicketList, offers('isAssociate'), { ownId: id, needsWord: true }),
     { key: 'products', label: '关联产品', kind: 'rows', widget: ProductsWidget, shown: offers('isProduct') },
     deadlineField(() => isAssemblyEdit && switches.value.isDeadlines === 1),
   ])
