@@ -19,6 +19,8 @@ interface Queue {
   /** Its button on the tab, named so in every language. */
   entry?: RecordLook & { text: string }
   count?: keyof TicketModuleCount
+  /** The list has a strip of tabs. */
+  hasTabs?: boolean
   /** Completed tickets can be left out. */
   hasComplete?: boolean
 }
@@ -30,12 +32,14 @@ export const ticketQueues = frozen({
     title: () => t('ticket.allTicket'),
     request: ticketApi.allTicketList,
     entry: entry('所有工单', 'gongdan1', '#3d78ff'),
+    hasTabs: true,
     hasComplete: true,
   },
   myTicket: {
     title: () => t('ticket.myPublish'),
     request: ticketApi.myTicketList,
     entry: entry('我发布的', 'horn', '#ff8f3a'),
+    hasTabs: true,
     hasComplete: true,
   },
   partakeTicket: {
@@ -54,6 +58,7 @@ export const ticketQueues = frozen({
     title: () => t('ticket.myProcessed'),
     request: ticketApi.procTicketList,
     entry: entry('我处理的', 'editor', '#18b4dc'),
+    hasTabs: true,
   },
   followedTicket: {
     title: () => t('ticket.myfollowed'),
