@@ -11,18 +11,28 @@ const OTHERS = '#'
 
 type Page = Envelope<PageResult<GeneralRecord>>
 
+/** Where among all customers the list begins. */
+interface Place {
+  /** None: with the first customer. */
+  letter: string
+  /** What the letter was chosen for: another question begins with the first customer again. */
+  question: string
+  /** What was asked for then. */
+  asked: ListQuery
+  /** The page on which the list begins, and the one that a pull brings. */
+  first: number
+  earlier: number
+  /** Rows above those of the list itself. */
+  above: GeneralRecord[]
+}
+
+const atTheStart: Place = { letter: '', question: '', asked: {}, first: 1, earlier: 0, above: [] }
+
 export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   /** Of the question that was asked last; none until they are known. */
   const letters = shallowRef<string[]>([])
-  /** Rows above those of the list itself. */
-  const above = shallowRef<GeneralRecord[]>([])
-  let letter = ''
-  /** What the letter was chosen for: another question begins with the first customer again. */
-  let question = ''
-  /** The page on which the list begins, the one that a pull brings, and what was asked for then. */
-  let first = 1
-  const earlier = shallowRef(0)
-  let asked: ListQuery = {}
+  const place = shallowRef(atTheStart)
+  const move = (changes: Partial<Place>) => (place.value = { ...place.value, ...changes })
   /** The first page that was asked for last. */
   let started: Promise<unknown> | undefined
   const newStart = latestOnly()
@@ -38,29 +48,24 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   }
 
   /** The list is to begin with this letter. */
-  function begin(at = ''): void {
-    letter = at
-    question = ''
-    asked = {}
-    earlier.value = 0
-    above.value = []
-  }
+  const begin = (letter = ''): void => void (place.value = { ...atTheStart, letter })
 
   async function start(query: ListQuery): Promise<Page> {
     const isLatest = newStart()
-    const own = JSON.stringify(query)
-    if (question && question !== own) {
+    const question = JSON.stringify(query)
+    if (place.value.question && place.value.question !== question) {
       begin()
       letters.value = []
     }
-    question = own
+    move({ question })
+    const { letter } = place.value
     if (!letter) void loadLetters(query)
     const reply = await ask({ ...query, initial: letter })
     if (isLatest()) {
-      asked = query
-      first = letter ? (reply.data?.current ?? 1) : 1
-      if (above.value.length) void renewEarlier(reply.data?.records ?? [])
-      else earlier.value = letter ? first : 0
+      const first = letter ? (reply.data?.current ?? 1) : 1
+      move({ asked: query, first })
+      if (place.value.above.length) void renewEarlier(reply.data?.records ?? [])
+      else move({ earlier: letter ? first : 0 })
     }
     return shifted(reply, query.size)
   }
@@ -71,42 +76,46 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     if (current === 1) return (started = start(query))
     // where the letter begins may have changed
     await Promise.allSettled([started])
-    return shifted(await ask({ ...query, current: first + current - 1 }), size)
+    return shifted(await ask({ ...query, current: place.value.first + current - 1 }), size)
   }
 
   const shifted = ({ data, ...reply }: Page, size = 0): Page => ({
     ...reply,
-    data: data && { ...data, total: data.total - (first - 1) * size },
+    data: data && { ...data, total: data.total - (place.value.first - 1) * size },
   })
 
   /** A letter may begin within a page: that one is asked for whole, then those before it. */
   async function loadEarlier(shown: readonly GeneralRecord[]): Promise<void> {
-    const known = new Set([...above.value, ...shown].map(({ id }) => id))
-    const query = asked
-    while (earlier.value > 0) {
-      const reply = await orNothing(ask({ ...query, current: earlier.value }))
-      if (!reply?.data || query !== asked) return
-      earlier.value--
+    const { asked, above } = place.value
+    const known = new Set([...above, ...shown].map(({ id }) => id))
+    while (place.value.earlier > 0) {
+      const reply = await orNothing(ask({ ...asked, current: place.value.earlier }))
+      if (!reply?.data || asked !== place.value.asked) return
       const fresh = (reply.data.records ?? []).filter(({ id }) => !known.has(id))
-      above.value = [...fresh, ...above.value]
+      move({ earlier: place.value.earlier - 1, above: [...fresh, ...place.value.above] })
       if (fresh.length) return
     }
   }
 
   /** A record may have changed there, too. */
   async function renewEarlier(below: readonly GeneralRecord[]): Promise<void> {
-    const query = asked
-    const next = earlier.value
-    const pages = Array.from({ length: Math.max(first - next, 0) }, (_, index) => next + 1 + index)
-    const replies = await Promise.all(pages.map(current => orNothing(ask({ ...query, current }))))
-    if (query !== asked || next !== earlier.value || replies.some(reply => !reply?.data)) return
+    const { asked, earlier, first } = place.value
+    const pages = Array.from({ length: Math.max(first - earlier, 0) }, (_, index) => earlier + 1 + index)
+    const replies = await Promise.all(pages.map(current => orNothing(ask({ ...asked, current }))))
+    const hasMoved = asked !== place.value.asked || earlier !== place.value.earlier
+    if (hasMoved || replies.some(reply => !reply?.data)) return
     const known = new Set(below.map(({ id }) => id))
-    above.value = replies.flatMap(reply => reply!.data!.records ?? []).filter(({ id }) => !known.has(id))
+    move({
+      above: replies.flatMap(reply => reply!.data!.records ?? []).filter(({ id }) => !known.has(id)),
+    })
   }
 
   /** The rows under their letters. One that the server does not name hides nobody. */
   function groupsOf(rows: readonly GeneralRecord[]) {
-    const all = [...above.value, ...rows].map(row => ({ ...row, nameInitial: row.nameInitial || OTHERS }))
+    const all = [...place.value.above, ...rows].map(row => ({
+      ...row,
+      nameInitial: row.nameInitial || OTHERS,
+    }))
     return [...new Set([...letters.value, ...all.map(({ nameInitial }) => nameInitial)])]
       .map(label => ({ label, children: all.filter(({ nameInitial }) => nameInitial === label) }))
       .filter(({ children }) => children.length)
@@ -114,7 +123,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
 
   return {
     letters: computed(() => letters.value),
-    hasEarlier: computed(() => earlier.value > 0),
+    hasEarlier: computed(() => place.value.earlier > 0),
     groupsOf,
     begin,
     request,
