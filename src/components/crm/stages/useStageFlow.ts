@@ -124,36 +124,42 @@ export function useStageFlow<Row extends StagedRecord>(
   const question = ({ name }: Stage) => `确定将${kind.label}变更为\n${name}`
   const about = { objectId: id, objectType }
 
-  const enter = (stage: Stage) =>
-    change(
-      () =>
-        hasProcess.value
-          ? crmApi.updateThisFlow({ processFlowId: stage.id, ...about })
-          : crmApi.chengeOpportunityProcess({ id, processId: stage.id }),
-      question(stage),
-      DONE,
-    )
-
+  const { updateThisFlow, chengeOpportunityProcess, completionTaskFlow } = crmApi
   const complete = ({ processBoostId, id: stageId }: Stage, reason: string, validCauseId?: string) =>
-    crmApi.completionTaskFlow({ processBoostId, id: stageId, ...about, reason, validCauseId })
+    completionTaskFlow({ processBoostId, id: stageId, ...about, reason, validCauseId })
 
-  function win(stage: Stage) {
-    if (convert) {
+  /** What a tap on a stage can lead to. */
+  const moves = {
+    enter(stage: Stage) {
+      const send = () =>
+        hasProcess.value
+          ? updateThisFlow({ processFlowId: stage.id, ...about })
+          : chengeOpportunityProcess({ id, processId: stage.id })
+      void change(send, question(stage), DONE)
+    },
+    complete: (stage: Stage) => void change(() => complete(stage, ''), question(stage)),
+    convert(stage: Stage) {
       sheets.showStages = false
-      convert(stage)
-    } else if (hasProcess.value) void change(() => complete(stage, ''), question(stage))
-    else void enter(stage)
+      convert?.(stage)
+    },
+    askForReason: () => void Object.assign(sheets, { showStages: !isClue, showReasons: true }),
   }
 
-  /** Whose record it is not, and once it has ended, a stage can only be changed as such. */
-  function choose(stage: Stage) {
-    const isRestricted =
+  function moveTo(stage: Stage): keyof typeof moves | undefined {
+    // whose record it is not, and once it has ended, a stage can only be changed as such
+    const isPlain =
       !detail.isOwner || isCurrent(stage) || isEnded.value || (isClue && record.value?.status === 3)
-    if (isRestricted) {
-      if (!isClue || !(stage.isLost || current.value?.isLost)) void enter(stage)
-    } else if (stage.isLost) Object.assign(sheets, { showStages: !isClue, showReasons: true })
-    else if (stage.isWon) win(stage)
-    else void enter(stage)
+    const isGivenUp = isClue && (stage.isLost || current.value?.isLost)
+    if (isPlain) return isGivenUp ? undefined : 'enter'
+    if (stage.isLost) return 'askForReason'
+    if (!stage.isWon) return 'enter'
+    if (convert) return 'convert'
+    return hasProcess.value ? 'complete' : 'enter'
+  }
+
+  function choose(stage: Stage) {
+    const move = moveTo(stage)
+    if (move) moves[move](stage)
   }
 
   function advance() {
@@ -168,14 +174,11 @@ export function useStageFlow<Row extends StagedRecord>(
     const reason = reasons.data?.find(item => item.id === sheets.reason)
     if (!reason) return showMessage(kind.reasonMissing)
     if (!stage) return
-    void change(
-      () =>
-        hasProcess.value
-          ? complete(stage, reason.name, isClue ? reason.id : undefined)
-          : crmApi.chengeOpportunityProcess({ id, processId: stage.id, reason: reason.name }),
-      '',
-      DONE,
-    )
+    const send = () =>
+      hasProcess.value
+        ? complete(stage, reason.name, isClue ? reason.id : undefined)
+        : chengeOpportunityProcess({ id, processId: stage.id, reason: reason.name })
+    void change(send, '', DONE)
   }
 
   function restart() {
