@@ -87,7 +87,7 @@ export type DefinedForm = ReturnType<typeof useDefinedForm>
 export function useDefinedForm() {
   const asker = useAsker()
   const { noteChange } = useUnsavedChanges()
-  const object = useObjection()
+  const stopSave = useObjection()
   const fields = shallowRef<DefineFormVo[]>([])
   const layout = shallowRef(layoutOf())
   const entries = shallowRef<FormEntry[]>([])
@@ -217,7 +217,7 @@ export function useDefinedForm() {
         valueOf,
       )
       if (offered === entry.defineFormContent) continue
-      if (!isByUser && isEntered(entry)) object(`${entry.filedData.name}已更新，请确认后再提交`)
+      if (!isByUser && isEntered(entry)) stopSave(`${entry.filedData.name}已更新，请确认后再提交`)
       entry.defineFormContent = offered
     }
   }
@@ -248,7 +248,7 @@ export function useDefinedForm() {
     for (const [entry, value] of values) {
       const { defineFormContent: before, filedData } = entry
       if (kindOf(filedData).isMoney && !isEmpty(before) && Number(before) !== Number(value))
-        object('金额已更新，请确认后再提交')
+        stopSave('金额已更新，请确认后再提交')
       entry.defineFormContent = value
     }
     keepOffered()

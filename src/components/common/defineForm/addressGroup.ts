@@ -40,7 +40,7 @@ const coordinates = ({ location = '' }: PlacePoint) => [location].flat().join(',
 export function useAddressGroup(entries: () => FormEntry[]) {
   const { form, recalculate } = useEditor()
   const savesWaitFor = useSavesWaitFor()
-  const object = useObjection()
+  const stopSave = useObjection()
   const store = useNonReactiveDataStore()
   const asker = useAsker()
   const { withNames } = useAddressLevels()
@@ -120,7 +120,7 @@ export function useAddressGroup(entries: () => FormEntry[]) {
     }
     const isOther = levels.value.some(differs)
     // a save that is under way would be ahead of the answer
-    if (isOther) object('请确认地址后再提交')
+    if (isOther) stopSave('请确认地址后再提交')
     const agreed =
       !isOther ||
       (await showModal({

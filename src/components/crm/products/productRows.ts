@@ -75,13 +75,13 @@ export function useProductRows({ recount }: ProductRowsOptions = {}) {
   )
 
   const { noteChange } = useUnsavedChanges()
-  const object = useObjection()
+  const stopSave = useObjection()
 
   /** What leaving the field has corrected is not sent before anybody could read it. */
   function resetCount(row: ProductRow, reason: string): void {
     row.count = 1
     showMessage(reason)
-    object(reason, TOAST_TIME)
+    stopSave(reason, TOAST_TIME)
   }
 
   function changed(): void {
