@@ -20,11 +20,10 @@ import {
   type FieldOption,
 } from '@/util/defineForm/model'
 import {
-  dependantsOf,
   evaluate,
   isOffered,
   noRules,
-  offeredPart,
+  offeredBelow,
   readRules,
   type FieldState,
   type FormSetVo,
@@ -202,30 +201,19 @@ export function useDefinedForm() {
     isOffered(option, fieldId, offers.value, fields.value, countedById)
 
   /**
-   * Takes out the choices below a field that it does not offer. What stands in it decides: hidden or locked, it
-   * empties nothing.
+   * Takes out the choices that those above them do not offer. What stands there decides: hidden or locked, it
+   * empties nothing. A stored record stands as it was stored until the user changes a field.
    */
-  function keepOfferedBelow(fieldId: string, isByUser = false): void {
-    for (const id of dependantsOf(fieldId, offers.value)) {
-      const entry = byId.value.get(id)
-      if (!entry) continue
-      const offered = offeredPart(
-        entry.defineFormContent,
-        entry.filedData,
-        offers.value,
-        fields.value,
-        valueOf,
-      )
-      if (offered === entry.defineFormContent) continue
-      if (!isByUser && isEntered(entry)) stopSave(`${entry.filedData.name}已更新，请确认后再提交`)
-      entry.defineFormContent = offered
+  function keepOffered(changed?: FormEntry): void {
+    if (isStored.value && !changed) return
+    const parents = changed
+      ? [changed.defineFormId]
+      : offers.value.dependencies.map(({ parentFormId }) => parentFormId)
+    for (const [id, value] of offeredBelow(parents, offers.value, fields.value, valueOf)) {
+      const entry = byId.value.get(id)!
+      if (!changed && isEntered(entry)) stopSave(`${entry.filedData.name}已更新，请确认后再提交`)
+      entry.defineFormContent = value
     }
-  }
-
-  /** A stored record stands as it was stored until the user changes it. */
-  function keepOffered(): void {
-    if (!isStored.value)
-      offers.value.dependencies.forEach(({ parentFormId }) => keepOfferedBelow(parentFormId))
   }
 
   const findBySystemField = (systemField: string) =>
@@ -237,7 +225,7 @@ export function useDefinedForm() {
   function setValue(entry: FormEntry, value: unknown): void {
     if (noteChange()) entered.set(entry, value)
     entry.defineFormContent = value
-    keepOfferedBelow(entry.defineFormId, true)
+    keepOffered(entry)
   }
 
   /** What stands there is the user's own. */

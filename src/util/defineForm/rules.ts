@@ -232,24 +232,6 @@ function allowedBy(map: Record<string, (string | number)[]>, parent?: FieldOptio
   return map[key]!.length ? map[key]! : (map[parent.value] ?? [])
 }
 
-/** What a choice field holds of the options that are offered. */
-export function offeredPart(
-  value: unknown,
-  field: DefineFormVo,
-  rules: FormRules,
-  fields: DefineFormVo[],
-  valueOf: (fieldId: string) => unknown,
-): unknown {
-  const options = allOptions(field)
-  const held = heldKeys(value)
-  const offered = held.filter(key => {
-    const option = optionNamed(options, key)
-    return option && isOffered(option, field.id, rules, fields, valueOf)
-  })
-  if (offered.length === held.length) return value
-  return Array.isArray(value) ? offered : (offered[0] ?? '')
-}
-
 /** The fields that hang on another one, directly or through others, each below the one that it hangs on. */
 export function dependantsOf(fieldId: string, { dependencies }: FormRules): string[] {
   const found = new Set<string>()
@@ -262,4 +244,30 @@ export function dependantsOf(fieldId: string, { dependencies }: FormRules): stri
   }
   collect(fieldId)
   return [...found]
+}
+
+/**
+ * What the choices below some fields hold of the options that are offered, where that is less than stands there: by
+ * their ids, down to the last that hangs on them.
+ */
+export function offeredBelow(
+  parents: string[],
+  rules: FormRules,
+  fields: DefineFormVo[],
+  valueOf: (fieldId: string) => unknown,
+): Map<string, unknown> {
+  const changed = new Map<string, unknown>()
+  const standing = (id: string) => (changed.has(id) ? changed.get(id) : valueOf(id))
+  for (const id of parents.flatMap(parent => dependantsOf(parent, rules))) {
+    const field = fields.find(field => field.id === id)
+    if (!field) continue
+    const value = standing(id)
+    const held = heldKeys(value)
+    const offered = held.filter(key => {
+      const option = optionNamed(allOptions(field), key)
+      return option && isOffered(option, id, rules, fields, standing)
+    })
+    if (offered.length < held.length) changed.set(id, Array.isArray(value) ? offered : (offered[0] ?? ''))
+  }
+  return changed
 }
