@@ -87,7 +87,7 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   await expect.poll(() => onDetail(app).actions()).not.toContain('转客户')
 })
 
-it('lets a file arrive while the form that it is for is left out', async () => {
+it('lets a file arrive while the form that it is for is left out, and does not wait for it', async () => {
   await openConversion()
   const upload = await app.hold('/system/files/accessory')
   await chooseFiles(on.button('上传附件').first(), { '厂区.png': Buffer.from('picture') })
@@ -98,6 +98,18 @@ it('lets a file arrive while the form that it is for is left out', async () => {
   await on.option('新建客户').tap()
   await on.screen.getByRole('button', { name: '删除厂区.png' }).waitFor()
   await on.screen.getByRole('progressbar').waitFor({ state: 'detached' })
+
+  const other = await app.hold('/system/files/accessory')
+  await chooseFiles(on.button('上传附件').first(), { '车间.png': Buffer.from('picture') })
+  await other.asked()
+  await on.option('关联客户').tap()
+  await on.option('关联联系人').tap()
+  for (const name of ['选择客户', '选择联系人']) {
+    await on.field(name).tap()
+    await on.sheet().locator('.choice-row').first().tap()
+  }
+  await on.button('保存').tap()
+  await app.says('提交成功')
 })
 
 it('links a customer that exists, with one of its own contacts', async () => {

@@ -27,8 +27,9 @@ interface Entry {
 const entries = new Set<Entry>()
 const senders = new WeakSet<ComponentInternalInstance>()
 
+/** What a screen leaves out for the moment is not sent either. */
 function senderAbove(place: Place): Place {
-  while (place && !senders.has(place)) place = place.parent
+  while (place && !senders.has(place)) place = place.isDeactivated ? null : place.parent
   return place
 }
 
