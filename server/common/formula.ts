@@ -1,19 +1,18 @@
 /** Works out what a formula field holds: `${form_money}*${form_odds}/100`, with + - * / and brackets. */
-import { attributesOf, fieldOf, type Field, type Form } from '../crm/forms.ts'
+import { attributesOf, fieldOf, isMoney, type Field, type Form } from '../crm/forms.ts'
 
-/** Kept in thousandths, and reckoned with in units. What a formula field holds is shown as it is: in units. */
-const isAmount = (field: Field | undefined) => field?.formType === 'amount'
-
+/** Money is reckoned with in units. What a formula field holds is shown as it is: in units, too. */
 export function calculate(form: Form, field: Field, values: Record<string, unknown>): string {
   const formula = String(attributesOf(field).formula ?? '')
   const numbers = formula.replace(/\$\{form_(\w+)\}/g, (_, name: string) => {
     const value = Number(values[name]) || 0
-    return `(${isAmount(fieldOf(form, name)) ? value / 1000 : value})`
+    const source = fieldOf(form, name)
+    return `(${source && isMoney(source) ? value / 1000 : value})`
   })
   const result = reckon(numbers)
   if (!Number.isFinite(result)) return ''
   const hundredths = Math.round(result * 100)
-  return String(isAmount(field) ? hundredths * 10 : hundredths / 100)
+  return String(isMoney(field) ? hundredths * 10 : hundredths / 100)
 }
 
 function reckon(text: string): number {

@@ -31,6 +31,16 @@ export interface Field {
   masterTableId?: string
 }
 
+/** The kinds of fields that hold numbers. Money is kept in thousandths. */
+const numbers: Partial<Record<string, 'money' | 'plain'>> = {
+  amount: 'money',
+  number: 'plain',
+  percent: 'plain',
+}
+
+export const isNumber = ({ formType }: Pick<Field, 'formType'>): boolean => formType in numbers
+export const isMoney = ({ formType }: Pick<Field, 'formType'>): boolean => numbers[formType] === 'money'
+
 interface Place {
   identification: string
   id?: string

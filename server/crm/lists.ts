@@ -5,7 +5,7 @@ import { cents, passes, toPage, wantedValues } from '../paging.ts'
 import { Refusal } from '../reply.ts'
 import { chosenUsers, usersInScope } from '../staff/index.ts'
 import { figuresOf } from './figures.ts'
-import type { Field } from './forms.ts'
+import { isMoney, isNumber, type Field } from './forms.ts'
 import { initialOf } from './initials.ts'
 import { shareStatus } from './shares.ts'
 import type { Row, Store } from './store.ts'
@@ -74,12 +74,13 @@ function idsOf({ forms }: Store, type: string, condition: Condition): Condition 
   return { ...condition, defineFormContent: wantedValues(condition.defineFormContent).map(idOf) }
 }
 
-export function meets(row: Row, { defineFormId, formType, defineFormContent }: Condition): boolean {
+export function meets(row: Row, condition: Condition): boolean {
+  const { defineFormId, formType, defineFormContent } = condition
   const wanted = wantedValues(defineFormContent)
   const stored = row.values[defineFormId] ?? ''
   if (wanted.length === 0) return true
   if (formType === 'date' && wanted.length === 2) return stored >= wanted[0]! && stored <= `${wanted[1]!} 24`
-  if (formType === 'amount') return stored !== '' && wanted.some(value => cents(value) === cents(stored))
+  if (isMoney(condition)) return stored !== '' && wanted.some(value => cents(value) === cents(stored))
   return wanted.some(value => flat(stored).includes(flat(value)))
 }
 
@@ -109,8 +110,8 @@ function inOrder(store: Store, table: string, { fields }: StaffCall): (a: Row, b
   const form = store.forms[tables[table]!.type]
   const field = form?.fields.find((field: Field) => [field.systemField, field.id].includes(sortField))
   const key = ({ columns, values }: Row) => textOf(field ? values[field.id] : columns[sortField])
-  const isNumber = field && ['amount', 'number', 'percent'].includes(field.formType)
-  const compare = (a: string, b: string) => (isNumber ? Number(a) - Number(b) : a < b ? -1 : a > b ? 1 : 0)
+  const compare = (a: string, b: string) =>
+    field && isNumber(field) ? Number(a) - Number(b) : a < b ? -1 : a > b ? 1 : 0
   const direction = fields.orderType === 'asc' ? 1 : -1
   return (a, b) => direction * compare(key(a), key(b)) || (a.id < b.id ? 1 : -1)
 }
