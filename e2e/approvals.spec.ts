@@ -201,7 +201,12 @@ describe('a task', () => {
     expect(await reply.innerText()).toMatch(/@陈志远.* 交期<b>5周 & 运费\?/)
 
     await button('回复林晓彤').tap()
+    const height = () => text.evaluate(({ clientHeight }) => clientHeight)
+    const oneLine = await height()
+    await text.fill('运费\n由谁\n承担？')
+    expect(await height()).toBe(oneLine + 2 * 24)
     await text.fill('客户')
+    expect(await height()).toBe(oneLine)
     // the Enter that ends a word in Chinese, as Safari tells it
     await text.dispatchEvent('keydown', { key: 'Enter', keyCode: 229 })
     await text.pressSequentially('承担')
