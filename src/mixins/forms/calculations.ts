@@ -18,7 +18,7 @@ export interface Change {
 interface Work {
   /** The figures that follow from a change as things stand now. */
   figuresOf: (change: Change) => string[]
-  /** Of a silent server nobody waits for the next answer either. */
+  /** "silent" when nobody wants to wait any longer. */
   calculate: (change: Change, figures: string[]) => Promise<'answered' | 'lost' | 'silent'>
 }
 
@@ -47,9 +47,11 @@ export function useCalculations({ figuresOf, calculate }: Work) {
       asked.push(figures)
       const outcome = await calculate(change, figures)
       if (outcome !== 'answered') lost.push(change)
-      if (outcome !== 'silent') continue
-      lost.push(...turn.splice(0), ...waiting.values())
-      waiting.clear()
+      if (outcome === 'silent') {
+        // those behind it would wait as long
+        lost.push(...turn.splice(0), ...waiting.values())
+        waiting.clear()
+      }
     }
   }
 
