@@ -29,7 +29,7 @@ export const getAuth = (): Promise<void> => useRootStore().getAuth()
 export const homeRoute = (): Address => useRootStore().tabBarList[0]?.pagePath ?? `/${ENTRY_ROUTE}`
 
 export async function toHomePage(): Promise<void> {
-  if (!Object.keys(useRootStore().vAuth).length) await getAuth()
+  if (useRootStore().authState !== 'ready') await getAuth()
   await nextTick()
   switchTab(homeRoute())
 }
@@ -119,7 +119,9 @@ const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
 /** Once: a screen that was opened by its address, or a form being filled in, stays. */
 async function openHome(): Promise<void> {
   const root = useRootStore()
-  if (root.initState || waysIn.some(way => currentRoute().startsWith(way))) return
+  // rights that did not come are asked for again in the background
+  if (root.authState !== 'ready' || root.initState) return
+  if (waysIn.some(way => currentRoute().startsWith(way))) return
   if (currentRoute() === ENTRY_ROUTE) await orNothing(toHomePage())
   arrive()
 }
