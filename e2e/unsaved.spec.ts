@@ -74,3 +74,13 @@ it('leaves without a question where a draft is kept, once all of it has arrived'
   await expect.poll(() => text().textContent()).toBe('设备已验收')
   await app.top('.file-row').getByText('验收单.png').waitFor()
 })
+
+it('asks about a file that is on its way where nothing else was entered', async () => {
+  await follow('/crm/pages/createCustomer/createCustomer?pageType=customer')
+  const upload = await app.hold('/system/files/accessory')
+  await chooseFiles(app.top('.file-upload__button').first(), { '厂区.png': Buffer.alloc(9) })
+  await upload.asked()
+  await app.page.goBack()
+  await answer('退出')
+  await isAt(LIST)
+})

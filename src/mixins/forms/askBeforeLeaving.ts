@@ -21,19 +21,17 @@ export function askBeforeLeaving(isNeeded: () => boolean, question?: string): vo
   holdBack(isNeeded, () => void ask())
 }
 
-/** The same for a form in a panel of its own. Answers what closes it, with the question. */
-export function askBeforeClosing(close: () => void): () => void {
-  const { hasChanges } = useUnsavedChanges()
-
+/** The same for a form that is closed by whatever holds it. Answers what closes it, with the question. */
+export function askBeforeClosing(close: () => void, isNeeded = useUnsavedChanges().hasChanges): () => void {
   async function ask(): Promise<void> {
-    if (!hasChanges() || (await mayLose())) close()
+    if (!isNeeded() || (await mayLose())) close()
   }
 
   // with nothing to lose the press is for what holds the form
   usePanel(
     ref(true),
     () => void ask(),
-    () => !hasChanges(),
+    () => !isNeeded(),
   )
   return () => void ask()
 }
