@@ -160,10 +160,14 @@ export function useUnfinished() {
       retry(false)
       for (const entry of entries) if ((entry.until ?? Infinity) <= performance.now()) entries.delete(entry)
     },
-    complaint: (): string =>
-      own()
-        .map(({ check }) => check?.())
-        .find(Boolean) ?? '',
+    /** The others are not asked: what complains takes it that the user has read it. */
+    complaint(): string {
+      for (const { check } of own()) {
+        const complaint = check?.()
+        if (complaint) return complaint
+      }
+      return ''
+    },
     /** Told once. */
     objection(): string {
       const told = own().filter(({ objection }) => objection)
