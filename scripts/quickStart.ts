@@ -12,7 +12,7 @@ const firstScreens = {
 
 /** What the first screens share comes with the start, so that none loads another's file. */
 const shared =
-  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/basics\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|api\/system\.ts)/
+  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/basics\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|mixins\/phone\/lastScreen\.ts|api\/system\.ts)/
 
 export const startGroups = [
   { name: 'start', test: shared, priority: 3 },
@@ -49,6 +49,16 @@ export function quickStart(): Plugin {
         if (moved === code) this.error('Styles are no longer added where this looks for it')
         return { code: moved, map: null }
       },
+    },
+    generateBundle(_options, bundle) {
+      const chunks = Object.values(bundle).filter(output => output.type === 'chunk')
+      const [login, home] = Object.values(firstScreens).map(screen =>
+        chunks.find(({ moduleIds }) => moduleIds.some(id => screen.test(id))),
+      )
+      if (login?.imports.includes(home?.fileName ?? '') || home?.imports.includes(login?.fileName ?? ''))
+        this.error(
+          'One of the first screens loads the file of the other: `shared` lacks what they have in common',
+        )
     },
     transformIndexHtml: {
       order: 'post',
