@@ -98,7 +98,8 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
 
   /** A view replaces the keyword and the conditions; scope and order stay. */
   async function chooseView(chosen: ViewConfig): Promise<void> {
-    if (await loadFields(chosen.templateId)) show(chosen, '')
+    // chosen once more, it is a new one for the filter panel, too
+    if (await loadFields(chosen.templateId)) show({ ...chosen }, '')
   }
 
   function show(chosen: ViewConfig, typed: string): void {
