@@ -103,6 +103,27 @@ describe('a contract', () => {
   })
 })
 
+it('collects the money of a plan once, also before the plan has been read again', async () => {
+  interface Plan {
+    id: string
+    contractId?: string
+    isArrival?: number
+  }
+  const plans = await form.records<Plan>('/crm/arrivalPlan/page')
+  const { id } = plans.find(({ contractId, isArrival }) => contractId && isArrival !== 1)!
+  await app.open(`/crm/pages/collection/planDetail?id=${id}`)
+  await on.button('回款').tap()
+  await form.input('回款金额').fill('400')
+  const reading = await app.hold(`/crm/arrivalPlan/${id}`)
+  await form.button('确认提交').tap()
+  await app.says('操作成功')
+  await app.top('.detail-card').waitFor()
+  await on.button('回款').tap()
+  await reading.release()
+  await expect.poll(on.actions).toEqual(['编辑', '删除'])
+  expect(app.page.url()).toContain('planDetail')
+})
+
 it.each(['editCollection', 'editPlan'])(
   '%s keeps the time of a payment whose remark is mended',
   async screen => {

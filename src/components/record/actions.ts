@@ -3,6 +3,7 @@ import type { ActionBarItem } from './BottomActionBar.vue'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
 import type { GlyphName } from '@/config/glyphs'
+import { jurisdiction } from '@/store/rights'
 
 interface ActionLook {
   text: string
@@ -44,9 +45,13 @@ export type RecordAction = Deed &
   ({ type: CommonAction } | ({ type: string; followedText?: string } & ActionLook))
 
 /** They need nothing of the record, and take it as it stands. */
-const marks = ['attention', 'collection', 'like', 'comment', 'reply']
+const marks = ['attention', 'collect', 'like', 'comment', 'reply']
 
 export const needsRecord = ({ type }: RecordAction): boolean => !marks.includes(type)
+
+/** The record allows it, and so do the user's rights. */
+export const isOffered = ({ authority, show = true }: Pick<RecordAction, 'authority' | 'show'>): boolean =>
+  show && (!authority || jurisdiction(authority))
 
 export function barItems(actions: RecordAction[]): ActionBarItem[] {
   const looks: Partial<Record<string, ActionLook>> = commonLooks()

@@ -1,14 +1,13 @@
 /** What can be done with a ticket, whatever its flow. */
 import { systemApi } from '@/api/system'
 import { ticketApi } from '@/api/ticket'
-import type { RecordAction } from '@/components/record/actions'
+import { isOffered, type RecordAction } from '@/components/record/actions'
 import type { TicketDetail } from '@/components/ticket/ticketDetail'
 import { t } from '@/config/i18n'
 import { records } from '@/config/records'
 import type { FlowAction } from '@/components/flow/flowOperations'
 import type { RecordDetail } from '@/mixins/records/recordDetail'
 import type { RecordOperation } from '@/mixins/server/recordActions'
-import { jurisdiction } from '@/store/rights'
 import { navigateTo } from '@/util/navigate'
 
 /** What a reason is asked for first. */
@@ -139,6 +138,6 @@ export function useTicketActions({ detail, askReason, operate }: Host) {
           once('删除工单', () => ticketApi.autoDelTicket({ ids: [id] }), { deletes: true, leave: [] }),
       },
     ]
-    return all.filter(({ authority, show = true }) => show && (!authority || jurisdiction(authority)))
+    return all.filter(isOffered)
   }
 }
