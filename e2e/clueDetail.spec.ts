@@ -178,6 +178,33 @@ describe('the stages of a clue', () => {
     await expect.poll(() => app.page.url()).toMatch(/turnClue\?id=\d+&processFlowId=\d+/)
   })
 
+  it('go on from the one that was reached last, also before that has been read again', async () => {
+    await openAt('新线索')
+    const id = new URLSearchParams(app.page.url().split('?')[1]).get('id')
+    const advance = async () => {
+      await stages().tap()
+      await on.button('推进至下一阶段').tap()
+    }
+    const reading = await app.hold(`/crm/clue/${id}`)
+    await advance()
+    await app.says('修改成功！')
+    await on.button('处理任务：首次电话联系').tap()
+    await reading.release()
+    await expect.poll(stageName).toBe('已联系')
+    expect(app.page.url()).toContain('clueDetail')
+
+    await stages().tap()
+    await on.button('新线索').tap()
+    await on.answer('确定将线索阶段变更为', '确定').tap()
+    await expect.poll(stageName).toBe('新线索')
+    const second = await app.hold(`/crm/clue/${id}`)
+    await advance()
+    await app.says('修改成功！')
+    await advance()
+    await second.release()
+    await expect.poll(stageName).toBe('有意向')
+  })
+
   it('end for a reason, and begin again', async () => {
     await openAt('已联系')
     await stages().tap()

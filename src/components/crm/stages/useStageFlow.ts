@@ -103,12 +103,14 @@ export function useStageFlow<Row extends StagedRecord>(
   const lost = computed(() => stages.value.find(({ isLost }) => isLost))
   const isEnded = computed(() => Boolean(current.value?.isLost || current.value?.isWon))
 
-  /** A task with what was filled in for it last; nothing when that could not be read. */
-  async function taskNow(taskId: string): Promise<ProcessTask | undefined> {
-    // it tells which stages there are
-    const stages = (await detail.now()) && (await loaded.now())
-    return stages?.flatMap(stage => stage.tasks).find(task => task.id === taskId)
-  }
+  /** As they are now; nothing when that could not be read. */
+  const stagesNow = async (): Promise<Stage[] | undefined> =>
+    // the record tells which stages there are
+    (await detail.now()) && (await loaded.now())
+
+  /** A task with what was filled in for it last. */
+  const taskNow = async (taskId: string): Promise<ProcessTask | undefined> =>
+    (await stagesNow())?.flatMap(stage => stage.tasks).find(task => task.id === taskId)
 
   const isCurrent = ({ processId }: Stage) => processId === record.value?.processId
 
@@ -157,14 +159,15 @@ export function useStageFlow<Row extends StagedRecord>(
     return hasProcess.value ? 'complete' : 'enter'
   }
 
-  function choose(stage: Stage) {
-    const move = moveTo(stage)
+  async function choose({ id }: Stage) {
+    const stage = (await stagesNow())?.find(stage => stage.id === id)
+    const move = stage && moveTo(stage)
     if (move) moves[move](stage)
   }
 
-  function advance() {
+  async function advance() {
+    if (!(await stagesNow()) || !current.value) return
     const processBoostId = record.value?.processBoostId
-    if (!current.value) return
     const processFlowId = current.value.id
     void change(() => crmApi.toNextFlow({ processFlowId, ...about, processBoostId }), '', DONE)
   }
