@@ -170,6 +170,21 @@ it('loses a record that has gone, and no other', async () => {
   expect(ids(list.rows.value)).toEqual(upTo(51).slice(1))
 })
 
+it('misses no row where one has gone between the answers to a reload', async () => {
+  const { list, server, load } = listOf(50)
+  await list.restart()
+  await list.loadMore()
+  const answer = load.getMockImplementation()!
+  load.mockImplementationOnce(page => {
+    const reply = answer(page)
+    Object.assign(server, { from: 1, count: 49 })
+    return reply
+  })
+  await list.reload()
+  await list.loadMore()
+  expect(ids(list.rows.value).sort((one, other) => one - other)).toEqual(upTo(50))
+})
+
 it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
   const { list, server } = listOf(47, { keeps: true })
   await list.restart()
