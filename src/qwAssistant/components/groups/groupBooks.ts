@@ -1,6 +1,6 @@
 /** Groups as the two chat apps keep them: in WeCom, and on the work phones. The screens are the same. */
 import { wecomApi } from '@/api/wecom'
-import type { Envelope, PageResult } from '@/common/reply'
+import { hasWorked, type Envelope, type PageResult } from '@/common/reply'
 import type { Address } from '@/config/screens'
 import type { PageParams } from '@/mixins/lists/pagedList'
 import type { SearchListQuery } from '@/mixins/lists/searchList'
@@ -84,6 +84,8 @@ export const corpGroups: GroupBook = {
       wecomApi.corpFriendsGroupId<Group>(id),
       wecomApi.listByFriendsGroupId<Tag[]>({ friendsGroupId: id }),
     ])
+    // what is saved takes the place of all tags: those that did not come are not taken for none
+    if (!hasWorked(tags.data)) return { ...tags.data, data: undefined }
     const { data, ...envelope } = group.data
     return { ...envelope, data: data && { ...data, tags: tags.data.data ?? [] } }
   },
