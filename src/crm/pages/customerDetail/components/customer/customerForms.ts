@@ -26,8 +26,10 @@ export function useCustomerForms(detail: RecordDetail<CustomerRecord>) {
   const customer = () => ({ customerId: id, customerName: detail.name })
 
   return {
-    create(kind: Creatable): void {
-      const { agentId, agentName } = detail.record ?? {}
+    async create(kind: Creatable): Promise<void> {
+      const record = await detail.now()
+      if (!record) return
+      const { agentId, agentName } = record
       navigateTo(createRoutes[kind], {
         ...customer(),
         ...(kind === 'contract' && { agentId, agentName }),

@@ -7,8 +7,10 @@ import type { OpportunityDetail } from './opportunityRecord'
 export function useOpportunityForms(detail: RecordDetail<OpportunityDetail>) {
   const { id } = detail
 
-  function create(kind: 'contract' | 'quotation') {
-    const { customerId, customerName } = detail.record ?? {}
+  async function create(kind: 'contract' | 'quotation') {
+    const record = await detail.now()
+    if (!record) return
+    const { customerId, customerName } = record
     const address = {
       contract: '/crm/pages/newContract/newContract',
       quotation: records.quotation.form,
