@@ -2,7 +2,7 @@ import { describe, expect, it } from 'vitest'
 import { equalValue } from './compare'
 import type { FormStyleItem } from './layout'
 import type { DefineFormVo } from './model'
-import { dependantsOf, evaluate, isOffered, readRules, type FormRules, type Operation } from './rules'
+import { evaluate, isOffered, offeredBelow, readRules, type FormRules, type Operation } from './rules'
 
 describe('a condition', () => {
   it.each([
@@ -219,9 +219,25 @@ describe('dependent options', () => {
     expect(isOffered({ value: 'x' }, 'parent', rules, fields, () => '')).toBe(true)
   })
 
-  it('follow a chain once, even when it leads back', () => {
-    const link = (parentFormId: string, formId: string) => ({ parentFormId, formId })
-    const chain = rulesOf([], [link('a', 'b'), link('b', 'c'), link('c', 'a'), link('a', 'd')])
-    expect(dependantsOf('a', chain)).toEqual(['b', 'c', 'd'])
+  it('follow a chain as far as something changes, even when it leads back', () => {
+    const link = (parentFormId: string, formId: string) => ({
+      parentFormId,
+      formId,
+      formConfigVo: { jsonData: { 1: ['1'], 2: ['2'] } },
+    })
+    const chain = rulesOf(
+      [],
+      [link('a', 'b'), link('b', 'c'), link('c', 'a'), link('a', 'd'), link('d', 'e')],
+    )
+    const choices = [...'abcde'].map(id => ({
+      id,
+      name: id,
+      formType: 'radio',
+      formOptionVoList: ['1', '2'].map(identification => ({ identification, value: identification })),
+    }))
+    const below = (values: Record<string, string>) =>
+      Object.fromEntries(offeredBelow(['a'], chain, choices, id => values[id]))
+    expect(below({ a: '2', b: '1', c: '1', d: '2', e: '1' })).toEqual({ b: '', c: '' })
+    expect(below({ a: '2', b: '1', c: '1', d: '1', e: '1' })).toEqual({ b: '', c: '', d: '', e: '' })
   })
 })

@@ -232,23 +232,9 @@ function allowedBy(map: Record<string, (string | number)[]>, parent?: FieldOptio
   return map[key]!.length ? map[key]! : (map[parent.value] ?? [])
 }
 
-/** The fields that hang on another one, directly or through others, each below the one that it hangs on. */
-export function dependantsOf(fieldId: string, { dependencies }: FormRules): string[] {
-  const found = new Set<string>()
-  const collect = (parent: string) => {
-    for (const { formId, parentFormId } of dependencies) {
-      if (parentFormId !== parent || formId === fieldId || found.has(formId)) continue
-      found.add(formId)
-      collect(formId)
-    }
-  }
-  collect(fieldId)
-  return [...found]
-}
-
 /**
  * What the choices below some fields hold of the options that are offered, where that is less than stands there: by
- * their ids, down to the last that hangs on them.
+ * their ids. What hangs on a choice that stays, stays too.
  */
 export function offeredBelow(
   parents: string[],
@@ -258,16 +244,23 @@ export function offeredBelow(
 ): Map<string, unknown> {
   const changed = new Map<string, unknown>()
   const standing = (id: string) => (changed.has(id) ? changed.get(id) : valueOf(id))
-  for (const id of parents.flatMap(parent => dependantsOf(parent, rules))) {
-    const field = fields.find(field => field.id === id)
-    if (!field) continue
-    const value = standing(id)
-    const held = heldKeys(value)
-    const offered = held.filter(key => {
-      const option = optionNamed(allOptions(field), key)
-      return option && isOffered(option, id, rules, fields, standing)
-    })
-    if (offered.length < held.length) changed.set(id, Array.isArray(value) ? offered : (offered[0] ?? ''))
+
+  function look(parent: string, first = parent): void {
+    for (const { formId: id, parentFormId } of rules.dependencies) {
+      const field = parentFormId === parent && fields.find(field => field.id === id)
+      // what leads back to where it began does not take that out
+      if (!field || id === first) continue
+      const value = standing(id)
+      const held = heldKeys(value)
+      const offered = held.filter(key => {
+        const option = optionNamed(allOptions(field), key)
+        return option && isOffered(option, id, rules, fields, standing)
+      })
+      if (offered.length === held.length) continue
+      changed.set(id, Array.isArray(value) ? offered : (offered[0] ?? ''))
+      look(id, first)
+    }
   }
+  parents.forEach(parent => look(parent))
   return changed
 }
