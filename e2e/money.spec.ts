@@ -103,6 +103,19 @@ describe('a contract', () => {
   })
 })
 
+it('plans no payments for a contract that was voided just now', async () => {
+  await app.open(`${CONTRACT}?id=${contract.id}`)
+  await on.tab('财务').tap()
+  const reading = await app.hold(`/crm/contract/${contract.id}`)
+  await on.act('作废')
+  await on.answer('确认作废', '确定').tap()
+  await app.says('作废成功')
+  await on.button('回款计划').tap()
+  await reading.release()
+  await expect.poll(() => on.button('回款计划').count()).toBe(0)
+  expect(app.page.url()).toContain(CONTRACT)
+})
+
 it('collects the money of a plan once, also before the plan has been read again', async () => {
   interface Plan {
     id: string

@@ -140,8 +140,13 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   expect(JSON.parse(sent!.body)).toHaveLength(29)
 
   await button('生成工单').first().tap()
+  const drafts = await app.hold('/ticket/ticketAutomatic/list')
   await button('确定').tap()
   await expect.poll(() => app.page.getByRole('tab', { name: '工单(1)' }).count()).toBe(1)
+  // once is enough, also where the draft still stands
+  await button('生成工单').first().tap()
+  await drafts.release()
+  expect(await app.page.getByText('确认生成工单？').count()).toBe(0)
 })
 
 it('asks for a word when another ticket is searched for, and lists all once the box is emptied', async () => {
