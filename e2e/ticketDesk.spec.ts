@@ -44,8 +44,12 @@ it('files a ticket; whoever claims it works on it until it is done', async () =>
   await button('写回复').tap()
   await desk.page.getByRole('tab', { name: '内部协作' }).tap()
   await desk.page.getByRole('textbox', { name: '输入工单回复...' }).fill('先带备件去')
+  const operations = await desk.hold('/flowable/task/operation')
   await button('确定').tap()
   await desk.says('回复成功')
+  await operations.asked()
+  expect(await button('已完成').count()).toBe(1)
+  await operations.release()
   await desk.page.getByRole('tab', { name: '全部旅程' }).tap()
   await button('内部协作').tap()
   await expect.poll(() => desk.top('.timeline').innerText()).toContain('先带备件去')
@@ -185,4 +189,23 @@ it('names a department of the new handler in the shorter form', async () => {
   )
   const named = branches.find(({ id }) => id === branchId)
   expect(named?.userBranchVoList).toContainEqual(expect.objectContaining({ userId: processorId }))
+})
+
+it('moves a sub-ticket forwards alone, also before it has been read again', async () => {
+  const subTicket = (status: number) => {
+    const data = { id: '7', isDraw: 1, status, ticketAuthVo: { isModifyStatus: 1 } }
+    return { reply: { code: 200, success: 0, data } }
+  }
+  await app.server('disturb', { path: '/ticket/ticketSon/7', ...subTicket(1) })
+  await app.server('disturb', { path: '/ticket/ticketSon/updateStatus', reply: { code: 200, success: 0 } })
+  await app.open('/tallwick/pages/childTicketDetail/childTicketDetail?id=7')
+  const offered = app.page.getByRole('dialog').locator('.choice-row')
+  await buttonOf(app)('未处理').tap()
+  await expect.poll(() => offered.allInnerTexts()).toEqual(['处理中', '已完成'])
+  const reading = await app.hold('/ticket/ticketSon/7', subTicket(2))
+  await offered.first().tap()
+  await reading.asked()
+  await buttonOf(app)('未处理').tap()
+  await reading.release()
+  await expect.poll(() => offered.allInnerTexts()).toEqual(['已完成'])
 })

@@ -43,9 +43,13 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
   })
 
   watch(
+    () => task().taskId,
+    () => Object.assign(operations, { data: undefined, state: 'loading' }),
+  )
+  // those of the same task stand while they are read anew
+  watch(
     [() => detail.record, isHandler],
     () => {
-      Object.assign(operations, { data: undefined, state: 'loading' })
       loadHistory()
       if (isHandler.value) void operations.load()
     },
