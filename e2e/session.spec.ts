@@ -168,6 +168,8 @@ it.each([
   await lock(Date.now() + 3_600_000)
   await comeBack()
   await expect.poll(route).toBe('#/pages/error/530')
+  // a later answer would lead back in by itself
+  await app.page.getByText('使用时间：').waitFor()
 
   await comeIn(phone)
   const isBack = phone === '13800000001'
