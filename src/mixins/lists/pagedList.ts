@@ -141,9 +141,10 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       for (const answer of isNext ? [newest] : answers) arrived?.(answer)
       pages.value = merge(answers, last, isNext)
       const goesOn = newest.records.length > 0 && (newest.goesOn || last * size < newest.total)
-      // somebody else may have taken a row out of the pages before, or moved one between two answers
+      // somebody else may have taken a row out of the pages before
       const hasShrunk = first > 1 && newest.total < counted
-      const hasMoved = !isNext && answers.some(({ total }) => total !== newest.total)
+      // or moved one between two answers; totals that never agree are asked about once
+      const hasMoved = !isTorn.value && answers.some(({ total }) => total !== newest.total)
       settle(newest, goesOn, last > 1, hasShrunk || hasMoved)
     } catch (error) {
       reportMistake(error)
