@@ -81,6 +81,23 @@ describe('a plan', () => {
     expect([...seller.problems, ...manager.problems]).toEqual([])
   })
 
+  it('is signed once from the list, also before that has been read again', async () => {
+    const app = await openToDo(MANAGER)
+    const step = plan(app, VISIT).getByRole('button', { name: /^去签/ })
+    await step.tap()
+    await app.top('.sign-form').getByText('江陵路').waitFor()
+    await app.top('textarea').fill('到了')
+    const reading = await app.hold('/system/schedule/myList')
+    await button(app, '确认签到').tap()
+    await app.says('签到成功')
+    await reading.asked()
+    expect(await step.innerText()).toBe('去签到')
+    await step.tap()
+    await reading.release()
+    await expect.poll(() => step.innerText()).toBe('去签退')
+    expect(await app.top('.sign-form').count()).toBe(0)
+  })
+
   it('offers to sign out once a colleague has signed in meanwhile', async () => {
     const app = await openToDo(SALESPERSON)
     await plan(app, VISIT).tap()
