@@ -2,6 +2,7 @@
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
 import { records } from '@/config/records'
+import { processField } from '@/crm/pages/createCustomer/components/processField'
 import { pickOf, useFixedForm, type Person, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
@@ -44,9 +45,7 @@ export function useClueForm() {
   const unseen = shallowReactive({ entryMode: 'tyc', creditCode: '', channel: '' })
 
   const pools = loadable(() => crmApi.getCluePoolSetAuthList<Row[]>())
-  const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>({ objectType: 'clue' }))
   if (isPool) void pools.load()
-  if (!id) void processes.load()
 
   const head = useFixedForm(values, [
     {
@@ -59,17 +58,7 @@ export function useClueForm() {
       shown: () => isPool,
     },
     { key: 'tagIdList', label: '标签', kind: 'tags' },
-    {
-      key: 'process',
-      label: '销售流程',
-      kind: 'row',
-      hint: '选择销售流程',
-      required: true,
-      missing: '请选择销售流程',
-      rows: processes,
-      locked: Boolean(id),
-      shown: () => !id || Boolean(values.process),
-    },
+    processField(values, { objectType: 'clue', id }),
     {
       key: 'agent',
       label: '代理商',

@@ -6,12 +6,13 @@ import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
 import { useProductRows } from '@/components/crm/products/productRows'
 import { contactsOf } from '@/crm/pages/createCustomer/components/customerContacts'
+import { processField } from '@/crm/pages/createCustomer/components/processField'
 import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { useFilled } from '@/mixins/forms/filled'
 import { useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useFlowAssignees } from '@/mixins/forms/flowAssignees'
 import { fillMapped, getObjectMappingFormList, withWholeNumbers } from '@/mixins/forms/mapping'
-import { loadable, useLoadedFor } from '@/mixins/server/loaded'
+import { useLoadedFor } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
@@ -61,8 +62,6 @@ export function useConversionForm() {
   const products = useProductRows()
 
   const contacts = useLoadedFor(() => values.customer?.id, contactsOf({ isClueTo: 0 }))
-  const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>())
-  void processes.load()
 
   const isNewCustomer = () => values.toCustomerType === CREATE
   const isNewContact = () => values.toContactsType === CREATE
@@ -101,17 +100,7 @@ export function useConversionForm() {
         shown: () => !isNewContact(),
       },
     ]),
-    opportunity: useFixedForm(values, [
-      {
-        key: 'process',
-        label: '销售流程',
-        kind: 'row',
-        hint: '选择销售流程',
-        required: true,
-        missing: '请选择销售流程',
-        rows: processes,
-      },
-    ]),
+    opportunity: useFixedForm(values, [processField(values)]),
   }
 
   const { state, load } = useFilled(

@@ -4,11 +4,12 @@ import { crmApi } from '@/api/crm'
 import { useProductRows, type ProductLine } from '@/components/crm/products/productRows'
 import { records } from '@/config/records'
 import { contactsOf } from '@/crm/pages/createCustomer/components/customerContacts'
+import { processField } from '@/crm/pages/createCustomer/components/processField'
 import { pickOf, useFixedForm, type PickedRecord, type Row } from '@/mixins/forms/fixedForm'
 import { useMapping } from '@/mixins/forms/mapping'
 import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
-import { loadable, useLoadedFor } from '@/mixins/server/loaded'
+import { useLoadedFor } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 import { orNothing } from '@/util/requests'
 
@@ -34,8 +35,6 @@ export function useOpportunityForm() {
   const products = useProductRows()
 
   const contacts = useLoadedFor(() => (id ? undefined : values.customer?.id), contactsOf())
-  const processes = loadable(() => crmApi.getProcessBoostFormList<Row[]>({ objectType: 'opportunity' }))
-  if (!id) void processes.load()
 
   const head = useFixedForm(values, [
     {
@@ -59,17 +58,7 @@ export function useOpportunityForm() {
       locked: Boolean(contactsId),
       shown: () => !id,
     },
-    {
-      key: 'process',
-      label: '销售流程',
-      kind: 'row',
-      hint: '选择销售流程',
-      required: true,
-      missing: '请选择销售流程',
-      rows: processes,
-      locked: Boolean(id),
-      shown: () => !id || Boolean(values.process),
-    },
+    processField(values, { objectType: 'opportunity', id }),
   ])
 
   const page = useRecordPage<OpportunityReply>({
