@@ -223,6 +223,26 @@ it.each([
   expect(app.problems).toEqual([])
 })
 
+it('sends a ticket after the same customer has signed in again in the next tab, though the form was reloaded', async () => {
+  const app = await visit()
+  const { input } = onForm(app)
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '工 工艺咨询').tap()
+  await signIn(app)
+  await input('标题').waitFor()
+  await app.page.reload()
+  await input('标题').fill('薄膜选型')
+  await input('问题描述').fill('厚度 5<D<8 μm')
+  const tab = await app.page.context().newPage()
+  await tab.goto(app.page.url().replace(/#.*/, '#/member/pages/my/index'))
+  const token = await app.server<string>('signIn', { phone: CUSTOMER })
+  await tab.evaluate(stored => localStorage.setItem('member-mobile-token', stored), token)
+  await tab.close()
+  await button(app, '提交工单').tap()
+  await button(app, '查看详情').waitFor()
+  expect(app.problems).toEqual([])
+})
+
 it('signs nobody out who taps the head of the portal before it is known who is there', async () => {
   const app = await visit()
   await app.open('/member/pages/ticket/ticket?identity=qingyu')

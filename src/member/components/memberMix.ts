@@ -12,7 +12,7 @@ import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
-import { noteOwner } from '@/store/tokenOwner'
+import { noteCustomer } from '@/store/tokenOwner'
 import { adoptToken, identity, noteMember, noteStranger, ownMember, ownToken, tokenOf } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
@@ -116,7 +116,7 @@ export function useMemberMix() {
     if (Number(reply?.code) === 401) return (isLogin.value = false)
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
-    noteOwner(token, reply.data)
+    noteCustomer(token, reply.data)
     // with no form above it, the page goes on for whomever the next tab has signed in
     if (isOnTop()) adoptToken('member')
     if (ownToken('member') === token) noteMember(reply.data.id)
