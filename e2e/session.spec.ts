@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { visit, type SeenRequest, type Visit } from './app'
+import { visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
 
 let app: Visit
 
@@ -143,12 +143,16 @@ async function signInNextTab(who: object) {
 }
 
 const lock = (until: number) => app.server('user', { phone: '13800000001', lockedUntil: until })
-const overTheLock = async (phone: string) => {
+/** `late` is the answer to the question whether the lock still holds. */
+const overTheLock = async (phone: string, late: HeldAnswer) => {
   await lock(0)
   await app.page.evaluate(() => (location.hash = '/pages/login/login'))
+  await app.top('form').waitFor()
+  await late.release()
   await signIn(phone)
 }
-const inNextTab = async (phone: string) => {
+const inNextTab = async (phone: string, late: HeldAnswer) => {
+  await late.release()
   await signInNextTab({ phone })
   await lock(0)
   await app.page.clock.fastForward(60_000)
@@ -165,13 +169,13 @@ it.each([
   await app.top('.module-tile').first().waitFor()
   await app.page.evaluate(() => (location.hash = '/crm/pages/newContact/newContact'))
   await name().fill('沈一诺')
+  const late = await app.hold('/system/userConfig/getUserNotInWorkTime')
   await lock(Date.now() + 3_600_000)
   await comeBack()
   await expect.poll(route).toBe('#/pages/error/530')
-  // a later answer would lead back in by itself
-  await app.page.getByText('使用时间：').waitFor()
+  await late.asked()
 
-  await comeIn(phone)
+  await comeIn(phone, late)
   const isBack = phone === '13800000001'
   await expect.poll(route).toBe(isBack ? '#/crm/pages/newContact/newContact' : '#/crm/pages/crmPage/crmPage')
   expect(await app.page.locator('.edit-frame').count()).toBe(isBack ? 1 : 0)
@@ -182,6 +186,20 @@ it.each([
   await app.top('.screen__scroller').getByRole('textbox', { name: '输入评论' }).fill('好')
   await app.top('.screen__scroller').getByRole('button', { name: '提交', exact: true }).tap()
   await expect.poll(async () => (await app.requests('/crm/eventComment')).length).toBe(1)
+})
+
+it('tells the next person all that a user needs, also who comes by the link of another client', async () => {
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.top('.module-tile').first().waitFor()
+  await lock(Date.now() + 3_600_000)
+  await comeBack()
+  await expect.poll(route).toBe('#/pages/error/530')
+  await signInNextTab({ phone: '13800000002' })
+  const asked = async () => (await app.requests('/crm/config/findConfig')).length
+  const before = await asked()
+  await app.page.evaluate(() => (location.hash = '/pages/thirdIndex/thirdIndex?orvane_appid=1'))
+  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+  await expect.poll(asked).toBe(before + 1)
 })
 
 it('opens a notice once there is a sign-in again, over a list that loads by itself', async () => {

@@ -1,5 +1,6 @@
 /** The steps that the sign-in screens share. */
 import { ENTRY_ROUTE } from '@/config/screens'
+import { hasHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
@@ -46,9 +47,12 @@ export async function enterCrm(token: string): Promise<void> {
 
 /** Goes on with the stored sign-in, which the server has confirmed. */
 export async function resume(rights: string[]): Promise<void> {
+  const wasCutShort = hasHeldScreens()
   const isBack = await goOnWhereLeft()
-  void orNothing(useRootStore().getPersonal())
   takeRights(rights)
+  // what the one before was told has gone
+  if (wasCutShort && !isBack) void getInit()
+  else void orNothing(useRootStore().getPersonal())
   if (!isBack) await toHomePage()
   arrive()
 }
