@@ -2,7 +2,7 @@ import { createApp, h } from 'vue'
 import { beforeEach, expect, it, onTestFinished, vi, type MockInstance } from 'vitest'
 import { systemApi } from '@/api/system'
 import type { DefineFormVo } from '@/util/defineForm/model'
-import { useSaveCheck, useUnfinished } from '@/mixins/server/unfinished'
+import { useUnfinished } from '@/mixins/server/unfinished'
 import { useDefinedForm, type DefinedForm } from './definedForm'
 import { formulaChain, useFormulas } from './formulas'
 
@@ -45,8 +45,6 @@ let save: ReturnType<typeof useUnfinished>
 let questions: ((reply?: object | null) => void)[]
 /** Comes on top of each price, in thousandths. */
 let surcharge = 0
-/** What stands in the way of saving before any figure does. */
-let missing = ''
 const settled = () => new Promise(resolve => setTimeout(resolve))
 
 /** Answers all that is asked until nothing is. */
@@ -67,7 +65,6 @@ const rulesOf = (...rules: object[]): string =>
 async function open(rules: object[] = [], detailList?: object[]): Promise<void> {
   questions = []
   surcharge = 0
-  missing = ''
   batch = vi
     .spyOn(systemApi, 'batchCalculate')
     .mockReset()
@@ -92,13 +89,7 @@ async function open(rules: object[] = [], detailList?: object[]): Promise<void> 
     formSetVo: { id: '1', dataJson: rulesOf(...rules) },
     detailList,
   })
-  const drawn = {
-    setup() {
-      useSaveCheck(() => missing)
-      recalculate = useFormulas(form, () => 'quotation')
-    },
-    render: () => null,
-  }
+  const drawn = { setup: () => void (recalculate = useFormulas(form, () => 'quotation')), render: () => null }
   createApp({ setup: () => void (save = useUnfinished()), render: () => h(drawn) }).mount(
     document.createElement('div'),
   )
@@ -244,12 +235,7 @@ it('gives up what gets no answer, with those waiting behind it, and stops one sa
   await vi.advanceTimersByTimeAsync(0)
   expect(figures()).toEqual(['', ''])
   expect(await trySaving()).toBe('')
-  // another change is another matter, and not told while something else is
+  // another change is another matter
   enter('count', '9')
-  missing = '附件上传中，请稍候'
-  save.begin()
-  await vi.advanceTimersByTimeAsync(10_000)
-  expect(save.complaint()).toBe(missing)
-  missing = ''
   expect(await trySaving()).toBe('[taxed]未能计算，请确认后再提交')
 })

@@ -42,8 +42,11 @@ const settled = () => vi.advanceTimersByTimeAsync(0)
 /** A form of its own, as a panel beside this one has. */
 let otherWaits: typeof savesWaitFor
 let missing = ''
+/** Two rows say it once. */
+let said = ['', '']
 const field = {
   setup() {
+    for (const row of said.keys()) useSaveCheck(() => said.splice(row, 1, '')[0]!)
     savesWaitFor = useSavesWaitFor()
     savesNeed = useSavesNeed('产品')
     useSaveCheck(() => missing)
@@ -67,6 +70,7 @@ beforeEach(() => {
   storage.set('mobile_token', 'own')
   Object.assign(stack.topScreen, { value: screen })
   missing = ''
+  said = ['', '']
   createApp({ setup: () => void (form = useSubmit()), render: () => [h(field), h(panel)] })
     .provide(screenKey, screen)
     .mount(document.createElement('div'))
@@ -176,6 +180,15 @@ it('stops where a part has failed, and loads that again with the next tap', asyn
   load.mockRejectedValueOnce(new Refused('商机已删除'))
   expect(await taps()).toEqual(['产品加载失败：商机已删除', 2, 0])
   expect(await taps()).toEqual(['产品加载失败：商机已删除', 3, 1])
+})
+
+it('stops once for what each row of a form says once', async () => {
+  said = ['[单价]未能计算', '[单价]未能计算']
+  void form.submit(submission)
+  expect([feedback.toast?.text, send.mock.calls.length]).toEqual(['[单价]未能计算', 0])
+  void form.submit(submission)
+  await settled()
+  expect(send).toHaveBeenCalledTimes(1)
 })
 
 it('leaves at once when it is shown again below the screen that followed', async () => {

@@ -160,14 +160,11 @@ export function useUnfinished() {
       retry(false)
       for (const entry of entries) if ((entry.until ?? Infinity) <= performance.now()) entries.delete(entry)
     },
-    /** The others are not asked: what complains takes it that the user has read it. */
-    complaint(): string {
-      for (const { check } of own()) {
-        const complaint = check?.()
-        if (complaint) return complaint
-      }
-      return ''
-    },
+    /** All are asked: what several rows of a form lack is told with the first of them. */
+    complaint: (): string =>
+      own()
+        .map(({ check }) => check?.())
+        .find(Boolean) ?? '',
     /** Told once. */
     objection(): string {
       const told = own().filter(({ objection }) => objection)
