@@ -105,7 +105,7 @@ const restricted = [
     message: 'util/navigate opens screens, and knows their routes.',
   },
   {
-    selector: ':matches(Literal[value=/^.static./], TemplateElement[value.raw=/^.static./])',
+    selector: ':matches(Literal[value=/^.static./], TemplateElement:first-child[value.raw=/^.static./])',
     message: 'The app may stand in a folder: its pictures follow import.meta.env.BASE_URL.',
   },
 ]

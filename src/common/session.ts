@@ -85,7 +85,8 @@ export function forgetSignIn(refusedToken: string): boolean {
   if (token && token !== refusedToken) return false
   // the refused one may come from another tab
   expired ||= ownToken('staff') || refusedToken
-  if (token) storage.set('endedUserId', storage.get<{ id?: string }>('userInfo')?.id)
+  // nobody else is to find what waits for that person, known or not
+  if (token) storage.set('endedUserId', storage.get<{ id?: string }>('userInfo')?.id ?? 'unknown')
   storage.remove('userInfo')
   storage.remove('mobile_token')
   return true

@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
+import { forgetSignIn } from '@/common/session'
 import { listenToPush, openWaitingNotice } from '@/mixins/phone/push'
 import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
@@ -159,6 +160,15 @@ it.each([
   await openWaitingNotice()
   expect(opened).toEqual(expected)
   expect(storage.get('notifyData') === undefined).toBe('id' in user)
+})
+
+it('opens it to nobody else either when the sign-in had ended before the server named its user', async () => {
+  storage.set('mobile_token', 'short-lived')
+  storage.remove('userInfo')
+  forgetSignIn('short-lived')
+  useRootStore().setUserInfo({ id: '6', name: '林悦' })
+  await openWaitingNotice()
+  expect([opened, storage.get('notifyData')]).toEqual([[], undefined])
 })
 
 describe('push messages', () => {
