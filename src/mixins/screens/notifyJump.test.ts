@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { forgetSignIn } from '@/common/session'
+import { forgetExpired, forgetSignIn } from '@/common/session'
 import { listenToPush, openWaitingNotice } from '@/mixins/phone/push'
 import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
@@ -166,6 +166,7 @@ it('opens it to nobody else either when the sign-in had ended before the server 
   storage.set('mobile_token', 'short-lived')
   storage.remove('userInfo')
   forgetSignIn('short-lived')
+  forgetExpired()
   useRootStore().setUserInfo({ id: '6', name: '林悦' })
   await openWaitingNotice()
   expect([opened, storage.get('notifyData')]).toEqual([[], undefined])
