@@ -78,12 +78,13 @@ export function useCalculations({ figuresOf, calculate }: Work) {
     }
   }
 
-  /** The figures that are still missing. Told once: the next save goes out, whether they come or not. */
-  function missing(): string[] {
-    const news = lost.filter(({ isTold }) => !isTold)
-    for (const change of news) change.isTold = true
-    return news.flatMap(figuresOf)
+  /** The figures that are still missing, but for those of which the user knows. */
+  const missing = (): string[] => lost.filter(({ isTold }) => !isTold).flatMap(figuresOf)
+
+  /** The next save goes out, whether they come or not. */
+  function noteTold(): void {
+    for (const change of lost) change.isTold = true
   }
 
-  return { add, start, retry, missing }
+  return { add, start, retry, missing, noteTold }
 }

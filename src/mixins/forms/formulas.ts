@@ -194,7 +194,7 @@ export function useFormulas(form: DefinedForm, showType: () => string): () => Pr
   useSaveCheck(() => {
     const [missing] = named(calculations.missing())
     return missing ? `[${missing.filedData.name}]未能计算，请确认后再提交` : ''
-  })
+  }, calculations.noteTold)
 
   function recalculate(): Promise<void> {
     calculations.retry()

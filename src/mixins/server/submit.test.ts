@@ -46,10 +46,14 @@ let missing = ''
 let said = ['', '']
 const field = {
   setup() {
-    for (const row of said.keys()) useSaveCheck(() => said.splice(row, 1, '')[0]!)
+    useSaveCheck(() => missing)
+    for (const row of said.keys())
+      useSaveCheck(
+        () => said[row]!,
+        () => (said[row] = ''),
+      )
     savesWaitFor = useSavesWaitFor()
     savesNeed = useSavesNeed('产品')
-    useSaveCheck(() => missing)
   },
   render: () => null,
 }
@@ -182,10 +186,12 @@ it('stops where a part has failed, and loads that again with the next tap', asyn
   expect(await taps()).toEqual(['产品加载失败：商机已删除', 3, 1])
 })
 
-it('stops once for what each row of a form says once', async () => {
+it('stops once for what each row of a form says once, when nothing else is in the way', async () => {
   said = ['[单价]未能计算', '[单价]未能计算']
-  void form.submit(submission)
-  expect([feedback.toast?.text, send.mock.calls.length]).toEqual(['[单价]未能计算', 0])
+  for (missing of ['附件上传中', '']) {
+    void form.submit(submission)
+    expect([feedback.toast?.text, send.mock.calls.length]).toEqual([missing || '[单价]未能计算', 0])
+  }
   void form.submit(submission)
   await settled()
   expect(send).toHaveBeenCalledTimes(1)

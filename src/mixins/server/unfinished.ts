@@ -15,8 +15,9 @@ interface Entry {
   /** Under way. A save goes on without it after so many milliseconds, if it has a limit. */
   work?: Promise<unknown>
   limit?: { patience: number; giveUp: () => void }
-  /** Says what is missing. */
+  /** Says what is missing. What is told but once hears of that. */
   check?: () => string
+  told?: () => void
   /** Starts again what got lost or has failed. */
   retry?: (hasWaited: boolean) => void
   /** The screen has changed by itself what the user entered. It counts until the user has had time to read it. */
@@ -68,8 +69,12 @@ export function useSavesWaitAtMost(patience: number) {
   }
 }
 
-/** Nothing is sent while this says what is missing; an empty text when nothing is. */
-export const useSaveCheck = (check: () => string): void => onBeforeUnmount(add({ place: placeHere(), check }))
+/**
+ * Nothing is sent while this says what is missing; an empty text when nothing is. `told` is for what the next save
+ * goes without: the user has read it.
+ */
+export const useSaveCheck = (check: () => string, told?: () => void): void =>
+  onBeforeUnmount(add({ place: placeHere(), check, told }))
 
 /** Starts once more, before anything is sent, what got lost on its way: when a save begins, and when it has waited. */
 export const useLastTry = (retry: (hasWaited: boolean) => void): void =>
@@ -160,11 +165,16 @@ export function useUnfinished() {
       retry(false)
       for (const entry of entries) if ((entry.until ?? Infinity) <= performance.now()) entries.delete(entry)
     },
-    /** All are asked: what several rows of a form lack is told with the first of them. */
-    complaint: (): string =>
-      own()
-        .map(({ check }) => check?.())
-        .find(Boolean) ?? '',
+    complaint(): string {
+      const complaints = own().flatMap(({ check, told }) => {
+        const text = check?.()
+        return text ? [{ text, told }] : []
+      })
+      const [first] = complaints
+      // what several rows of a form lack is told with the first of them
+      if (first?.told) for (const { told } of complaints) told?.()
+      return first?.text ?? ''
+    },
     /** Told once. */
     objection(): string {
       const told = own().filter(({ objection }) => objection)
