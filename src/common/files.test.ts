@@ -147,6 +147,7 @@ describe('uploads', () => {
 
   it.each([
     ['a refusal', refusal, '登录过期'],
+    ['a refusal without words', '{"code":500,"msg":""}', '图片上传失败'],
     ['a reply that is no JSON', '<html>', '图片上传失败'],
     ['no reply', null, '图片上传失败'],
   ])('rejects after %s, and leaves no mask', async (_case, reply, toast) => {

@@ -62,9 +62,10 @@ async function send(kind: UploadKind, { filePath, formData, ...options }: Upload
 
 /** Tells how it ended. Answers what the server made of the file; what it rejects with has the words that were told. */
 async function upload(kind: UploadKind, options: UploadOptions, asker: Asker): Promise<string> {
-  const { code, msg = kind.failed, data = '' } = (await orNothing(send(kind, options, asker))) ?? {}
-  toast(code === 200 ? kind.done : msg, { icon: code === 200 ? 'success' : 'none' })
-  if (code !== 200) throw new Error(msg)
+  const { code, msg, data = '' } = (await orNothing(send(kind, options, asker))) ?? {}
+  const failure = code === 200 ? '' : msg || kind.failed
+  toast(failure || kind.done, { icon: failure ? 'none' : 'success' })
+  if (failure) throw new Error(failure)
   return data
 }
 
