@@ -49,6 +49,12 @@ export interface HttpReply<T = unknown> {
   data: Envelope<T>
 }
 
+/** For whoever takes what either kind of function answers. */
+export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
+
+export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
+  reply.statusCode === undefined ? reply : reply.data
+
 /** The `data` of a paged reply. */
 export interface PageResult<Row = unknown> {
   /** May be missing where there are none. */

@@ -5,7 +5,7 @@ import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import type { AdminSetting, CommonModule, CrmConfig, MyConfig } from '@/api/types'
 import { overPresent } from '@/common/overPresent'
-import { Refused, type Envelope, type HttpReply } from '@/common/reply'
+import { bodyOf, Refused, type Envelope } from '@/common/reply'
 import { askedOnce, ofThisSignIn } from '@/common/session'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
@@ -13,8 +13,6 @@ import type { DefineFormVo } from '@/util/defineForm/model'
 import { latestOnly } from '@/util/requests'
 import { jurisdiction } from './rights'
 import { startAnswer } from './startAnswers'
-
-const bodyOf = async <Data>(reply: Promise<HttpReply<Data>>) => (await reply).data
 
 export const useSetupStore = defineStore('setup', () => {
   const adminSetting = ref<Partial<AdminSetting>>({})
@@ -65,7 +63,7 @@ export const useSetupStore = defineStore('setup', () => {
   let changes = 0
 
   const askMyConfig = askedOnce(async (asOf: number): Promise<void> => {
-    const { code, data: config } = await startAnswer('getMyConfig', bodyOf(coreApi.getMyConfig()))
+    const { code, data: config } = await startAnswer('getMyConfig', coreApi.getMyConfig().then(bodyOf))
     // a server in trouble must not take off the watermark
     if (code !== 200 || asOf !== changes) return
     setMyConfig(config ?? {})
@@ -78,8 +76,8 @@ export const useSetupStore = defineStore('setup', () => {
   async function changeMyConfig(change: (present: Partial<MyConfig>) => object): Promise<Envelope> {
     try {
       return await overPresent(
-        () => bodyOf(coreApi.getMyConfig()),
-        present => bodyOf(crmApi.settMyConfig(change(present ?? {}))),
+        () => coreApi.getMyConfig().then(bodyOf),
+        present => crmApi.settMyConfig(change(present ?? {})).then(bodyOf),
       )
     } finally {
       changes++

@@ -1,9 +1,8 @@
 /** Turning the recording of a call into text: the server takes its time, and is asked how far it is. */
 import { onScopeDispose, shallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
+import { bodyOf, type Envelope, type Reply } from '@/common/reply'
 import { vocabulary } from '@/config/vocabulary'
-import { bodyOf, type Reply } from '@/mixins/server/loaded'
 import { JSONparse } from '@/util/data'
 import type { PhoneCallVo } from '@/util/journey/event'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'

@@ -2,7 +2,7 @@
 import { crmApi } from '@/api/crm'
 import { scheduleApi } from '@/api/schedule'
 import { systemApi } from '@/api/system'
-import type { Reply as ServerReply } from '@/mixins/server/loaded'
+import type { Reply as ServerReply } from '@/common/reply'
 
 /** What was written. */
 export interface WrittenReply {

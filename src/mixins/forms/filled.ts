@@ -1,7 +1,6 @@
 /** What a form needs from the server before it can be shown. */
 import { provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
-import { bySuccess, hasWorked } from '@/common/reply'
-import { bodyOf, type Reply } from '@/mixins/server/loaded'
+import { bodyOf, bySuccess, hasWorked, type Reply } from '@/common/reply'
 import { reportMistake, type LoadState } from '@/util/requests'
 
 /** Why the server refused it, in its own words, for the frame of the form. */

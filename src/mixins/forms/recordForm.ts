@@ -1,5 +1,5 @@
 /** The form of a new or a stored record, fetched from the server. */
-import type { Reply } from '@/mixins/server/loaded'
+import type { Reply } from '@/common/reply'
 import type { FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import type { FormSetVo } from '@/util/defineForm/rules'

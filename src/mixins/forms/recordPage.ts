@@ -1,5 +1,5 @@
 /** The screen that creates a record of one kind, or edits it, told by its settings. `RecordFormPage` draws it. */
-import type { Reply } from '@/mixins/server/loaded'
+import type { Reply } from '@/common/reply'
 import { useSubmit, type Submission } from '@/mixins/server/submit'
 import type { DefinedForm } from './definedForm'
 import { useRecordForm, type FormReply, type RecordFormConfig, type SentRecord } from './recordForm'

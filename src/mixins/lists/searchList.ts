@@ -3,9 +3,8 @@
  * `SearchListPage` draws it.
  */
 import { computed, ref, shallowRef, toRef, toValue, type MaybeRef, type MaybeRefOrGetter } from 'vue'
-import type { Envelope, PageResult } from '@/common/reply'
+import { bodyOf, type Envelope, type PageResult, type Reply } from '@/common/reply'
 import type { RecordName } from '@/config/records'
-import { bodyOf, type Reply } from '@/mixins/server/loaded'
 import { reloadAfterChange } from '@/mixins/server/recordChanges'
 import { useRootStore } from '@/store/root'
 import { conditionNames, type Chip, type FilterSection } from '@/util/filters'

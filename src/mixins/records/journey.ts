@@ -1,10 +1,10 @@
 /** The journey of a record: what happened to it. `JourneyPanel` draws it. */
 import { computed, shallowRef, watch } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { HttpReply, PageResult } from '@/common/reply'
+import type { HttpReply, PageResult, Reply } from '@/common/reply'
 import { journeyType, secondLevel } from '@/config/statuses'
 import { usePagedList, type ListState, type Page, type PageParams } from '@/mixins/lists/pagedList'
-import { loadOnShow, useLoaded, type Reply } from '@/mixins/server/loaded'
+import { loadOnShow, useLoaded } from '@/mixins/server/loaded'
 import { moment } from '@/mixins/server/moments'
 import { readEvent, type CrmEvent } from '@/util/journey/event'
 import { orNothing } from '@/util/requests'

@@ -1,7 +1,7 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
-import type { Envelope } from '@/common/reply'
-import { useLoaded, type Reply } from '@/mixins/server/loaded'
+import type { Envelope, Reply } from '@/common/reply'
+import { useLoaded } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
 import { useChangeOfRecord } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'

@@ -1,6 +1,6 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
 import { computed, inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
-import { hasWorked, Refused, type Envelope, type HttpReply } from '@/common/reply'
+import { bodyOf, hasWorked, Refused, type Envelope, type Reply } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { onShow, screenKey } from '@/shell/screen'
@@ -9,11 +9,6 @@ import { jurisdiction } from '@/store/rights'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import { showRefusal } from '@/util/toasts'
 import { isBeforeWriting, moment } from './moments'
-
-export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
-
-export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
-  reply.statusCode === undefined ? reply : reply.data
 
 /** For whoever can't do without it: a refusal is no empty answer. */
 export function dataOf<Data>(reply: Reply<Data>): Data | undefined {

@@ -1,9 +1,9 @@
 /** What can be done to a record in one request. The user is asked first, and told how it went. */
 import { shallowReactive } from 'vue'
+import type { Reply } from '@/common/reply'
 import { backToFun, type ScreenCall } from '@/mixins/screens/backToFun'
 import { useScreen } from '@/shell/screen'
 import { READING_TIME, showToast } from '@/util/toasts'
-import type { Reply } from './loaded'
 import { useWrite, wordsOf, type Outcome, type Writing } from './write'
 
 /** `Subject`: what the operation needs beside the record, such as the colleague who takes it over. */

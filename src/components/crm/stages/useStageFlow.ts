@@ -1,9 +1,9 @@
 /** The way of a clue or an opportunity through its stages. `StageFlow` draws it. */
 import { computed, reactive, watch } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
+import { bodyOf, type Envelope, type Reply } from '@/common/reply'
 import type { DetailRecord, RecordDetail } from '@/mixins/records/recordDetail'
-import { bodyOf, loadable, useLoaded, type Reply } from '@/mixins/server/loaded'
+import { loadable, useLoaded } from '@/mixins/server/loaded'
 import { storage } from '@/shell/storage'
 import { showMessage, showRefusal } from '@/util/toasts'
 import {

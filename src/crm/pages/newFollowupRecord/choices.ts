@@ -1,7 +1,7 @@
 /** What a follow-up can name: how it came about, who was spoken to, and the stage that it belongs to. */
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
-import { bodyOf, loadable, type Loaded, type Reply } from '@/mixins/server/loaded'
+import { bodyOf, type Envelope, type Reply } from '@/common/reply'
+import { loadable, type Loaded } from '@/mixins/server/loaded'
 import { storage } from '@/shell/storage'
 import { JSONparse } from '@/util/data'
 

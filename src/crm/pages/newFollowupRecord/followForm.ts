@@ -1,11 +1,10 @@
 /** A follow-up while it is written down, for the record that the screen was opened from or for a customer. */
 import { reactive, shallowRef, type ShallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
-import type { Envelope } from '@/common/reply'
+import { bodyOf, type Envelope } from '@/common/reply'
 import type { RecordName } from '@/config/records'
 import type { LinkedRecord } from '@/config/schedule'
 import { lookup, vocabulary } from '@/config/vocabulary'
-import { bodyOf } from '@/mixins/server/loaded'
 import { useSubmit } from '@/mixins/server/submit'
 import type { UploadFileRef } from '@/mixins/forms/uploads'
 import { useScreen } from '@/shell/screen'

@@ -1,8 +1,8 @@
 /** Friends as the two chat apps keep them: in WeCom, and on the work phones. The screens are the same. */
 import { wecomApi } from '@/api/wecom'
-import { bySuccess, hasWorked, type Envelope } from '@/common/reply'
+import { bodyOf, bySuccess, hasWorked, type Envelope, type Reply } from '@/common/reply'
 import type { Address } from '@/config/screens'
-import { bodyOf, readRows, type Reply } from '@/mixins/server/loaded'
+import { readRows } from '@/mixins/server/loaded'
 import type { FormStyleVo } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
 import { faceOf, type ChatPerson } from '@/util/chatMessage'

@@ -1,10 +1,9 @@
 /** Groups as the two chat apps keep them: in WeCom, and on the work phones. The screens are the same. */
 import { wecomApi } from '@/api/wecom'
-import { hasWorked, type Envelope, type PageResult } from '@/common/reply'
+import { hasWorked, type Envelope, type PageResult, type Reply } from '@/common/reply'
 import type { Address } from '@/config/screens'
 import type { PageParams } from '@/mixins/lists/pagedList'
 import type { SearchListQuery } from '@/mixins/lists/searchList'
-import type { Reply } from '@/mixins/server/loaded'
 import type { Chip } from '@/util/filters'
 import { friendSorts } from '../friendSections'
 

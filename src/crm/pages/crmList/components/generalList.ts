@@ -1,10 +1,9 @@
 /** The general list: what one kind of record is asked for, and which of its fields narrow it. */
 import { computed, shallowRef } from 'vue'
-import type { ListQuery, PageResult } from '@/common/reply'
+import { bodyOf, type ListQuery, type PageResult } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import { useSearchList } from '@/mixins/lists/searchList'
-import { bodyOf } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
 import { kindNamed } from '@/util/defineForm/fieldKinds'

@@ -1,9 +1,8 @@
 /** The lists of what passed between the staff and its customers: records without fields of the company's own. */
-import type { ListQuery, PageResult } from '@/common/reply'
+import type { ListQuery, PageResult, Reply } from '@/common/reply'
 import { sectionsOf } from '@/components/crm/filter/filterSections'
 import { records, type RecordName } from '@/config/records'
 import { useSearchList, type SearchList, type SearchListConfig } from '@/mixins/lists/searchList'
-import type { Reply } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 
 interface PlainListConfig<Row> extends Omit<SearchListConfig<Row>, 'request' | 'title'> {

@@ -1,9 +1,10 @@
 /** What an invoice is made out with, and where it is sent: typed, or taken from what the customer has stored. */
 import { shallowReactive, watch } from 'vue'
 import { crmApi } from '@/api/crm'
+import type { Reply } from '@/common/reply'
 import type { InvoiceRecipient } from '@/components/crm/invoices'
 import { useFixedForm, type FixedField } from '@/mixins/forms/fixedForm'
-import { useLoadedFor, type Reply } from '@/mixins/server/loaded'
+import { useLoadedFor } from '@/mixins/server/loaded'
 
 interface Source {
   customerId: () => string | undefined

@@ -1,6 +1,7 @@
 /** A quotation while it is created or edited, with its lines. An opportunity brings its products along. */
 import { shallowReactive } from 'vue'
 import { crmApi } from '@/api/crm'
+import { bodyOf } from '@/common/reply'
 import type { ProductLine } from '@/components/crm/products/productRows'
 import { records } from '@/config/records'
 import {
@@ -15,7 +16,7 @@ import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
 import { useOpportunityState } from '@/mixins/records/opportunityState'
 import { productReader } from '@/mixins/records/products'
-import { bodyOf, dataOf } from '@/mixins/server/loaded'
+import { dataOf } from '@/mixins/server/loaded'
 import { useSavesNeed } from '@/mixins/server/unfinished'
 import { useScreen } from '@/shell/screen'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
