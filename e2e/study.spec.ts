@@ -169,13 +169,25 @@ describe('an exam', () => {
     await marker.top('').getByRole('button', { name: '6', exact: true }).tap()
     await marker.top('').getByText('若 <b>总价</b> 高 & 省 2 人').waitFor()
     await button('正确', marker).tap()
-    await marker.top('input').fill('25')
+    // the caret stands where the finger has put it
+    await marker.top('input').tap({ position: { x: 2, y: 4 } })
+    await marker.page.keyboard.type('25')
     await button('下一题', marker).tap()
     await marker.top('').getByText('1、八五').first().waitFor()
     await button('提交阅卷', marker).tap()
     await marker.page.getByText('您有1道题未批改，无法提交！').waitFor()
     await answer('确定', marker).tap()
     await button('错误', marker).tap()
+    // some phones leave the box only when another is tapped
+    const submit = () => button('提交阅卷', marker).evaluate((button: HTMLElement) => button.click())
+    await button('上一题', marker).tap()
+    await submit()
+    await marker.page.getByText('第6题的得分“25”超过了20分').waitFor()
+    await answer('确定', marker).tap()
+    expect(await marker.top('input').inputValue()).toBe('25')
+    await marker.top('input').fill('20')
+    await submit()
+    await answer('取消', marker).tap()
     await marker.page.route('**/examPaper/correct', loseAnswer, { times: 1 })
     await button('提交阅卷', marker).tap()
     await answer('确定', marker).tap()
@@ -191,7 +203,7 @@ describe('an exam', () => {
     const card = app.top('.exam-card').filter({ hasText: '陈志远' })
     await expect.poll(() => card.innerText()).toMatch(/考试结果：\s*合格/)
     await card.getByRole('button').tap()
-    // 20 of the first type, 15, 10 and no more than 20 of the answer in words
+    // 20 of the first type, 15, 10, and 20 of the answer in words
     await expect.poll(() => app.top('.review__head').innerText()).toContain('65')
   })
 

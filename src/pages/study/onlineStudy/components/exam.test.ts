@@ -148,6 +148,10 @@ describe('marks', () => {
     ],
     ['all are judged', [row('4', 1, 0.5), row('5', 2, 0)], ''],
     ['none was answered', [], ''],
+    ['more than all', [row('4', 1, '150')], '第4题的得分“150”超过了10分，请修改后重新提交！'],
+    ['no number', [row('5', 1, '8..5')], '第5题的得分“8..5”格式不正确，请修改后重新提交！'],
+    ['less than nothing', [row('5', 1, '-1')], '第5题的得分“-1”格式不正确，请修改后重新提交！'],
+    ['more than all, from the server', [row('1', 1, 12)], ''],
   ])('are held back or not: %s', (_case, rows, block) => expect(markingBlock(paperOf(rows))).toBe(block))
 
   it('may give nothing for a right answer that is worth nothing', () => {
@@ -160,7 +164,7 @@ describe('marks', () => {
   })
 
   it('are sent for what was answered', () => {
-    expect(sentMarks(paperOf([row('5', 1, 8.5), row('1', 2, 0)]))).toEqual([
+    expect(sentMarks(paperOf([row('5', 1, '8.5'), row('1', 2, 0)]))).toEqual([
       { questionsId: '1', isCorrect: 2, fraction: 0 },
       { questionsId: '5', isCorrect: 1, fraction: 8.5 },
     ])

@@ -32,6 +32,7 @@ export interface AnswerRow {
   questionsId: string
   answer?: string | null
   status: number
+  /** What a marker gives is a text, as it is typed. */
   fraction?: number | string | null
 }
 
@@ -159,19 +160,31 @@ export const sentAnswers = (questions: Question[], answers: Answers) =>
 export const sumScores = (scores: AnswerRow['fraction'][]): number =>
   scores.reduce<number>((sum, score) => sum + Math.round(Number(score ?? 0) * 1000), 0) / 1000
 
+const scoreOf = ({ userData }: Question): number => Number(userData?.fraction ?? 0)
+
+/** What is wrong with the score of a right answer. What the server has given can't be mended here. */
+function scoreComplaint(question: Question): string {
+  const { index, type, fraction: most, userData } = question
+  const score = scoreOf(question)
+  const given = `第${index}题的得分“${userData?.fraction}”`
+  if (isSubjective(type) && !(score >= 0)) return `${given}格式不正确，请修改后重新提交！`
+  if (isSubjective(type) && score > Number(most)) return `${given}超过了${most}分，请修改后重新提交！`
+  return !score && Number(most) > 0 ? '答案为正确的题目分数不能为0，请打分后重新提交！' : ''
+}
+
 /** Why a marked paper can't be handed back yet; an empty text when it can. */
 export function markingBlock(questions: Question[]): string {
   const unjudged = questions.filter(({ userData }) => userData?.status === UNJUDGED).length
   if (unjudged) return `您有${unjudged}道题未批改，无法提交！`
-  const isWithoutScore = ({ fraction, userData }: Question) =>
-    userData?.status === RIGHT && !Number(userData.fraction) && Number(fraction) > 0
-  return questions.some(isWithoutScore) ? '答案为正确的题目分数不能为0，请打分后重新提交！' : ''
+  const right = questions.filter(({ userData }) => userData?.status === RIGHT)
+  return right.map(scoreComplaint).find(Boolean) ?? ''
 }
 
 /** The marks of all questions that were answered. */
 export const sentMarks = (questions: Question[]) =>
-  questions.flatMap(({ userData }) =>
-    userData
-      ? { questionsId: userData.questionsId, isCorrect: userData.status, fraction: userData.fraction }
-      : [],
-  )
+  questions.flatMap(question => {
+    const { userData } = question
+    return userData
+      ? { questionsId: userData.questionsId, isCorrect: userData.status, fraction: scoreOf(question) }
+      : []
+  })
