@@ -103,7 +103,17 @@ interface Visitor {
   world?: string
   /** Where the phone is: its days begin and end there. */
   timezoneId?: string
+  /** Taps so fast that a second tap may be dropped; the others take their time. */
+  isHasty?: boolean
 }
+
+/** Tests tap faster than anybody can look: the finger seems to have been elsewhere between two taps. */
+const takeTime = () =>
+  addEventListener(
+    'click',
+    () => dispatchEvent(new PointerEvent('pointerdown', { clientX: -99, clientY: -99 })),
+    true,
+  )
 
 let worlds = 0
 
@@ -112,6 +122,7 @@ export async function visit({
   company,
   world = `${process.pid}-${++worlds}`,
   timezoneId,
+  isHasty,
 }: Visitor = {}): Promise<Visit> {
   const url = inject('appUrl')
   const context = await newPhone({
@@ -121,6 +132,7 @@ export async function visit({
     timezoneId,
   })
   await context.addCookies([{ name: 'world', value: world, url }])
+  if (!isHasty) await context.addInitScript(takeTime)
   const page = await context.newPage()
   const problems = complaints(page)
   const heard = await listen(page)

@@ -394,27 +394,6 @@ it('opens one screen for two quick taps', async () => {
   expect(await drawn()).toEqual(['home', 'note'])
 })
 
-it('keeps the second tap on a question from what lies beneath it', async () => {
-  await shell(s => void s.showModal({ content: 'sure?' }))
-  const { x, y, width, height } = (await page.locator('.modal__confirm').boundingBox())!
-  const tap = () => page.touchscreen.tap(x + width / 2, y + height / 2)
-  await page.evaluate(() => {
-    const count = () => document.body.dataset.taps ?? '0'
-    const through = () => (document.body.dataset.taps = String(Number(count()) + 1))
-    document.querySelector('.screen')!.addEventListener('click', through)
-  })
-  const taps = () => page.evaluate(() => document.body.dataset.taps)
-  // however long the taps take here, the page takes them for quick ones
-  await page.clock.install()
-  await page.clock.pauseAt(Date.now() + 60_000)
-  await tap()
-  await tap()
-  expect([await page.locator('.modal').count(), await taps()]).toEqual([0, undefined])
-  await page.clock.runFor(1000)
-  await tap()
-  await expect.poll(taps).toBe('1')
-})
-
 it('says that a screen is on its way, and leads back from it', async () => {
   await shell(s => {
     s.held.add('note')

@@ -13,6 +13,7 @@ import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { askForLost, homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
 import { phone } from './shell/phone'
+import { restTaps } from './shell/restedTaps'
 import { currentRoute, pressBack, startShell } from './shell/stack'
 import { storage } from './shell/storage'
 import { moveRowsByWheel } from './shell/wheelRows'
@@ -56,6 +57,7 @@ async function start() {
   // the tap that follows finds the list there
   addEventListener('pointerdown', () => void orNothing(allScreens()), { once: true, passive: true })
 
+  restTaps()
   moveRowsByWheel()
   phone.onBackKey(() => void pressBack())
   phone.lockPortrait()

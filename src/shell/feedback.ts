@@ -24,6 +24,7 @@ export interface ModalOptions {
 }
 
 interface OpenModal extends ModalOptions {
+  id: number
   answer: (confirmed: boolean) => void
 }
 
@@ -37,8 +38,6 @@ interface FeedbackState {
   masks: { id: number; text: string }[]
   modals: OpenModal[]
   sheet: OpenSheet | null
-  /** Taps lead nowhere for the moment. */
-  catchesTaps: boolean
 }
 
 export const feedback = reactive<FeedbackState>({
@@ -46,7 +45,6 @@ export const feedback = reactive<FeedbackState>({
   masks: [],
   modals: [],
   sheet: null,
-  catchesTaps: false,
 })
 
 /** Milliseconds for which a notice stands there. */
@@ -63,17 +61,6 @@ export function toast(text: string, { icon = 'none', duration = TOAST_TIME }: To
 export function hideToast(): void {
   clearTimeout(toastTimer)
   feedback.toast = null
-}
-
-/** Within it a second tap belongs to the first. */
-const DOUBLE_TAP_TIME = 350
-let tapTimer: ReturnType<typeof setTimeout> | undefined
-
-/** Something has closed under the finger: the second tap of a double tap must not reach what lay beneath. */
-export function catchTaps(): void {
-  clearTimeout(tapTimer)
-  feedback.catchesTaps = true
-  tapTimer = setTimeout(() => (feedback.catchesTaps = false), DOUBLE_TAP_TIME)
 }
 
 let lastMask = 0
@@ -112,16 +99,18 @@ export function hideLoading(): void {
   closeShared = null
 }
 
+let lastModal = 0
+
 /** Asks in a dialog; true when the user confirmed. */
 export function showModal(options: ModalOptions): Promise<boolean> {
   return new Promise(resolve => {
     const modal: OpenModal = {
       ...options,
+      id: ++lastModal,
       answer(confirmed) {
-        const at = feedback.modals.findIndex(open => open.answer === modal.answer)
+        const at = feedback.modals.findIndex(({ id }) => id === modal.id)
         if (at < 0) return
         feedback.modals.splice(at, 1)
-        catchTaps()
         resolve(confirmed)
       },
     }
@@ -137,7 +126,6 @@ export function showActionSheet(items: string[]): Promise<number> {
       items,
       answer(index) {
         feedback.sheet = null
-        catchTaps()
         resolve(index)
       },
     }

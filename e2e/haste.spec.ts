@@ -1,0 +1,77 @@
+/** Taps at one place that follow each other faster than anybody can see what the first one has brought. */
+import { beforeEach, expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { onDetail } from './detail'
+import { MANAGER, onForm } from './form'
+
+let app: Visit
+beforeEach(async () => {
+  app = await visit({ ...MANAGER, isHasty: true })
+  await app.page.clock.install()
+  return () => expect(app.problems).toEqual([])
+})
+
+/** However long the taps take here, the page takes them for quick ones. */
+async function inHaste() {
+  const { clock } = app.page
+  await clock.fastForward(5000)
+  await clock.pauseAt(await app.page.evaluate(() => Date.now() + 1000))
+}
+
+async function tapAt(x: number, y: number) {
+  await app.page.touchscreen.tap(x, y)
+  await app.page.clock.runFor(100)
+}
+
+it('is not told to delete a record by the second tap on 删除, but by one that has seen the question', async () => {
+  const on = onDetail(app)
+  await on.openFromList('/crm/pages/crmList/contacts')
+  await on.button('更多').tap()
+  const action = (await on.button('删除').boundingBox())!
+  const question = on.sheet('确定删除联系人？')
+  const deletions = async () => (await app.requests('/crm/contacts*', 'DELETE')).length
+  // 确定 will lie there
+  const tap = () => tapAt(action.x + 20, action.y + 50)
+
+  await inHaste()
+  await tap()
+  await question.waitFor()
+  await tap()
+  await tap()
+  expect([await question.isVisible(), await deletions()]).toEqual([true, 0])
+
+  // nor does the second tap on an answer reach what lay below it
+  const no = (await question.getByRole('button', { name: '取消' }).boundingBox())!
+  await tapAt(no.x + 40, no.y + 20)
+  await tapAt(no.x + 40, no.y + 20)
+  expect([await question.count(), await on.button('写跟进').isVisible()]).toEqual([0, true])
+
+  await on.button('更多').tap()
+  await app.page.clock.runFor(5000)
+  await tap()
+  await app.page.clock.runFor(5000)
+  await tap()
+  await app.says('删除成功')
+  expect(await deletions()).toBe(1)
+})
+
+it('removes one row for a double tap, not the next one, too', async () => {
+  const on = onForm(app)
+  const templates = await on.ask<{ approvalTemplateVoList: { id: string; templateTypeId: string }[] }[]>(
+    'get',
+    '/crm/approvalTemplateType/formList',
+  )
+  const { id, templateTypeId } = templates.flatMap(type => type.approvalTemplateVoList)[0]!
+  await app.open(
+    `/crm/pages/newApprovalForm/newApprovalForm?templateId=${id}&typeId=${templateTypeId}&templateName=x`,
+  )
+  for (let times = 0; times < 3; times++) await on.button('添加审核人').tap()
+  const removers = on.button('移除审核人')
+  expect(await removers.count()).toBe(3)
+
+  await inHaste()
+  const { x, y } = (await removers.first().boundingBox())!
+  await tapAt(x + 20, y + 20)
+  await tapAt(x + 20, y + 20)
+  expect(await removers.count()).toBe(2)
+})

@@ -1,0 +1,96 @@
+/**
+ * What has just come under the finger takes no tap: a second one in a hurry was meant for what lay there before. It
+ * counts once that has lain there for a moment, and always for what took the first tap.
+ */
+
+/** Milliseconds after which whoever taps has seen what lies there. */
+const REST = 500
+/** A second tap on the way back belongs to the first; whoever walks back through many screens is slower. */
+const DOUBLE_TAP = 350
+/** What a tap brings may take a while to come. Nobody looks for longer than this. */
+const WATCHED = 4000
+const GLANCE = 50
+/** A finger hits about the same place again. */
+const REACH = 24
+
+const CONTROLS = 'button, a, label, summary, article, input, textarea, select, [role], [tabindex]'
+const BACK = '.navigation-bar__back'
+/** These lie over everything for a moment. What was there before them is not new afterwards. */
+const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
+
+/** Where a tap counted. */
+interface Spot {
+  x: number
+  y: number
+  tappedAt: number
+  /** What took it. */
+  tapped: Element | null
+  /** What lies there now, and since when. */
+  control: Element | null
+  since: number
+}
+
+let spot: Spot | undefined
+let watch: ReturnType<typeof setInterval> | undefined
+/** The finger has come down since the last tap. A label hands its tap on to what it names without another one. */
+let isPressed = false
+
+const controlOf = (element: Element | null) => element?.closest(CONTROLS) ?? element
+
+/** The way back is one control, whichever screen it stands on. */
+const isSame = (one: Element | null, other: Element | null) =>
+  one === other || Boolean(one?.matches(BACK) && other?.matches(BACK))
+
+function look(here: Spot): void {
+  const element = document.elementFromPoint(here.x, here.y)
+  if (element?.closest(COVERS)) return
+  const control = controlOf(element)
+  if (isSame(control, here.control)) return
+  here.control = control
+  here.since = isSame(control, here.tapped) ? -Infinity : performance.now()
+}
+
+function isTooEarly(here: Spot, now: number): boolean {
+  look(here)
+  const isDouble = now - here.tappedAt < DOUBLE_TAP
+  return (isDouble && Boolean(here.tapped?.matches(BACK))) || now - here.since < REST
+}
+
+function watchSpot(here: Spot): void {
+  clearInterval(watch)
+  watch = setInterval(() => {
+    if (spot === here && performance.now() - here.tappedAt < WATCHED) look(here)
+    else clearInterval(watch)
+  }, GLANCE)
+}
+
+function onClick(event: MouseEvent): void {
+  const { target, clientX: x, clientY: y, timeStamp: tappedAt } = event
+  // keys and screen readers have no finger
+  if (!isPressed || !event.isTrusted || !event.detail || !(target instanceof Element)) return
+  isPressed = false
+  if (target.closest(COVERS)) return
+  if (spot && tappedAt - spot.tappedAt < WATCHED && isTooEarly(spot, tappedAt)) {
+    event.preventDefault()
+    event.stopImmediatePropagation()
+    return
+  }
+  // a tap that just misses a button goes to it all the same
+  const control = controlOf(document.elementFromPoint(x, y))
+  spot = { x, y, tappedAt, tapped: controlOf(target), control, since: -Infinity }
+  watchSpot(spot)
+}
+
+function onPress({ clientX, clientY }: PointerEvent): void {
+  isPressed = true
+  // a finger that goes elsewhere means what it finds there
+  if (spot && Math.hypot(clientX - spot.x, clientY - spot.y) >= REACH) spot = undefined
+}
+
+export function restTaps(): void {
+  addEventListener('click', onClick, true)
+  addEventListener('pointerdown', onPress, { capture: true, passive: true })
+  // whoever scrolls sees what comes
+  for (const scroll of ['pointercancel', 'wheel'])
+    addEventListener(scroll, () => (spot = undefined), { capture: true, passive: true })
+}
