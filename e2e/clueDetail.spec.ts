@@ -120,6 +120,22 @@ describe('a clue', () => {
     await app.top('.share-row').waitFor()
   })
 
+  it('shows its tags as they are when the answer to their change was lost', async () => {
+    await on.openFromList(OWN)
+    await on.button('+ 添加标签').tap()
+    const picker = on.sheet('标签')
+    const tag = picker.locator('[aria-pressed=false]').first()
+    const name = await tag.innerText()
+    await tag.tap()
+    // the browser itself sends again over each other connection that stands
+    await app.server('disturb', { path: '/crm/clue/updateTag', drop: 'reply', times: 20 })
+    await picker.getByRole('button', { name: '确定' }).tap()
+    await on.sheet('内容可能已经提交').getByText('我知道了').tap()
+    await picker.getByRole('button', { name: '取消' }).tap()
+    await app.top('.clue-tags').getByText(name, { exact: true }).waitFor()
+    await expect.poll(() => app.top('.event').first().innerText()).toContain('编辑了')
+  })
+
   it('is merged with others, whichever of them stays', async () => {
     const name = await on.openFromList(OWN)
     const picker = on.sheet('合并线索')
