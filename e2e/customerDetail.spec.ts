@@ -1,6 +1,7 @@
 import { beforeEach, describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { onDetail, type OnDetail } from './detail'
+import { onForm } from './form'
 
 const MANAGER = '13800000001'
 const SCREEN = '/crm/pages/customerDetail/customerDetail'
@@ -20,6 +21,8 @@ async function openRecord(record: object) {
   await app.page.getByText('未成交').waitFor()
 }
 
+const recordId = () => new URL(app.page.url()).hash.match(/\bid=(\d+)/)![1]!
+
 const openFromList = (pageType: 'customer' | 'customerPool', name = '') =>
   on.openFromList(`/crm/pages/crmList/customer?pageType=${pageType}`, name)
 
@@ -28,7 +31,7 @@ describe('a customer', () => {
     await openFromList('customer')
     await on.tab('联系人').tap()
     await app.top('.link-row').first().waitFor()
-    const id = new URL(app.page.url()).hash.match(/\bid=(\d+)/)![1]!
+    const id = recordId()
     const paths = [`/crm/customer/${id}`, '/crm/customer/contactsList', '/crm/customer/contractList']
     const counts = () => Promise.all(paths.map(async path => (await app.requests(path)).length))
     expect(await counts()).toEqual([1, 1, 1])
@@ -159,17 +162,55 @@ describe('an action', () => {
     await expect.poll(on.actions).toContain('领取')
   })
 
-  it('deletes a customer, which is gone from the list then', async () => {
+  it('deletes a customer, which nobody can edit any more and which is gone from the list then', async () => {
     const name = await openFromList('customer')
+    const reads = () => app.requests(`/crm/customer/${recordId()}`, 'GET')
+    const known = await reads()
     await on.act('删除')
     await on.answer('确认删除客户？', '确定').tap()
     await app.says('删除成功')
+    await on.button('编辑').tap()
+    expect(await reads()).toEqual(known)
     await app.top('.record-card').first().waitFor()
     await expect.poll(() => app.top('.record-card').filter({ hasText: name }).count()).toBe(0)
+  })
+
+  it('that waits for the customer ends without a word when another screen opens', async () => {
+    await openFromList('customer')
+    const reading = await app.hold(`/crm/customer/${recordId()}`)
+    await on.act('成交')
+    await on.answer('确认成交？', '确定').tap()
+    await reading.asked()
+    await on.act('编辑')
+    const mask = app.page.getByRole('status').getByText('加载中')
+    await mask.waitFor()
+    await app.page.evaluate(() => (location.hash = '/crm/pages/crmList/contacts'))
+    await app.top('.record-card').first().waitFor()
+    expect(await mask.count()).toBe(0)
+    await reading.release()
+    expect(app.page.url()).toContain('crmList/contacts')
+    expect(app.problems).toEqual([])
   })
 })
 
 describe('what hangs on a customer', () => {
+  it('starts from the name that it has now', async () => {
+    await openFromList('customer')
+    const path = `/crm/customer/${recordId()}`
+    await on.tab('工单').tap()
+    const reading = await app.hold(path)
+    await on.act('编辑')
+    await onForm(app).input('客户名称').fill('恒越包装科技')
+    await on.button('查询工商信息').tap()
+    await on.button('输入客户').tap()
+    await on.button('保存').tap()
+    await on.tab('工单').waitFor()
+    await app.top('.list-head').getByText('新建').tap()
+    await on.sheet('选择模板').locator('.templates button').first().tap()
+    await reading.release()
+    await expect.poll(() => decodeURIComponent(app.page.url())).toContain('customerName=恒越包装科技')
+  })
+
   it('says when it could not be loaded, and comes when it is asked for again', async () => {
     await app.server('disturb', { path: '/crm/customer/contactsList', reply: {} })
     await openFromList('customer')

@@ -94,6 +94,10 @@ export const drawnScreens = computed(() =>
 
 export const topScreen = computed(() => stack.value.at(-1))
 
+/** Waits until another screen is on top. */
+export const nextTop = (): Promise<void> =>
+  new Promise(resolve => watch(topScreen, () => resolve(), { once: true, flush: 'sync' }))
+
 /** True while another screen hides this one altogether. */
 export function isCovered(screen: Screen): boolean {
   if (leaving.value.includes(screen)) return false

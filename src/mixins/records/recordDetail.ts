@@ -131,7 +131,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     void journey?.getEventList()
   }
 
-  const { asking, start } = useRecordActions(reload, reload)
+  const { asking, start, isBusy } = useRecordActions(reload, reload)
   const { picking, handOver } = useHandOver(start)
 
   return {
@@ -147,8 +147,8 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     get askedAt() {
       return loaded.askedAt
     },
-    /** As it is now, for whoever changes it. */
-    now: loaded.now,
+    /** As it is now, for whoever changes it. Nothing once it is gone, while its screen is about to close. */
+    now: async () => (isBusy.value ? undefined : loaded.now()),
     get refusal() {
       return loaded.refusal
     },

@@ -4,7 +4,7 @@ import { bodyOf, hasWorked, Refused, type Envelope, type Reply } from '@/common/
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { onShow, screenKey } from '@/shell/screen'
-import { runHooks } from '@/shell/stack'
+import { nextTop, runHooks, topScreen } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import { showRefusal } from '@/util/toasts'
@@ -61,7 +61,7 @@ export interface Loadable<Data> extends Loaded<Data> {
   askedAt: number
   /**
    * As it is now, for whoever changes it: where something was written since it was asked for, it is read anew under
-   * the mask. Nothing when that fails, and the user is told.
+   * the mask. Nothing when that fails, and the user is told; nor once another screen has come to the top.
    */
   now: () => Promise<Data | undefined>
 }
@@ -110,6 +110,12 @@ export function loadable<Data>(
 
   const isNow = () => loaded.state === 'ready' && !isBeforeWriting(loaded.askedAt)
 
+  async function catchUp(): Promise<void> {
+    if (!reading || isBeforeWriting(reading.askedAt)) void loaded.load()
+    // the screen may ask once more meanwhile
+    while (reading) await reading.end
+  }
+
   const loaded: Loadable<Data> = shallowReactive({
     data: undefined,
     state: 'loading',
@@ -121,11 +127,9 @@ export function loadable<Data>(
     },
     async now() {
       if (isNow()) return loaded.data
-      await withMask(t('common.loading'), async () => {
-        if (!reading || isBeforeWriting(reading.askedAt)) void loaded.load()
-        // the screen may ask once more meanwhile
-        while (reading) await reading.end
-      })
+      const screen = topScreen.value
+      await withMask(t('common.loading'), () => Promise.race([catchUp(), nextTop()]))
+      if (topScreen.value !== screen) return undefined
       if (isNow()) return loaded.data
       if (refused) showRefusal(refused)
       return undefined

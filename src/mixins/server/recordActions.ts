@@ -90,7 +90,7 @@ export function useRecordActions(reload: () => unknown, refused: () => unknown =
     return (await run(operation, subject)) === 'done'
   }
 
-  return { asking, start }
+  return { asking, start, isBusy }
 }
 
 export type RecordActions = ReturnType<typeof useRecordActions>

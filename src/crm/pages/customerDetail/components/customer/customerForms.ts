@@ -36,7 +36,9 @@ export function useCustomerForms(detail: RecordDetail<CustomerRecord>) {
         ...(kind === 'invoice' && { type: '2' }),
       })
     },
-    createTicket: (template: TicketTemplate): void => newTicket(template, customer()),
+    async createTicket(template: TicketTemplate): Promise<void> {
+      if (await detail.now()) newTicket(template, customer())
+    },
     writeFollowup: (): void =>
       navigateTo('/crm/pages/newFollowupRecord/newFollowupRecord', {
         ...customer(),
