@@ -65,6 +65,27 @@ describe('the hand-over from the desktop sidebar', () => {
     await app.open(`/pages/thirdIndex/pcToMobile?${query}`)
     await expect.poll(address).toContain(expected)
   })
+
+  it.each([
+    ['keeps what is open for the same person', SALESPERSON, ['沈一诺']],
+    ['leaves nothing below for another one', MANAGER, []],
+  ])('%s', async (_case, phone, expected) => {
+    app = await visit({ phone: SALESPERSON })
+    const follow = (to: string) => app.page.evaluate(hash => (location.hash = hash), to)
+    await app.open(HOME.slice(1))
+    await app.top('.module-tile').first().waitFor()
+    await follow('/crm/pages/newContact/newContact')
+    await app.top('.form-row input').first().fill('沈一诺')
+    const token = await app.server<string>('signIn', { phone })
+    await follow(`/pages/thirdIndex/pcToMobile?type=customer&id=1&token=${token}`)
+    await expect.poll(address).toContain('/crm/pages/customerDetail/customerDetail?id=1')
+    await app.top('.detail-card').waitFor()
+    const written = await app.page
+      .locator('.edit-frame input')
+      .evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value).filter(Boolean))
+    expect(written).toEqual(expected)
+    expect(await stored('mobile_token')).toBe(token)
+  })
 })
 
 describe('the way back from WeCom', () => {

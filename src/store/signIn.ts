@@ -1,24 +1,29 @@
 import { forgetExpired, staffToken, tellSignedInAgain } from '@/common/session'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { adoptToken } from '@/util/asker'
+import { adoptToken, ownToken } from '@/util/asker'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
 import { forgetAnswers } from './startAnswers'
 import { isSamePerson } from './tokenOwner'
 
+function keepToken(token: string): void {
+  storage.set('mobile_token', token)
+  // it names whoever was here before
+  storage.remove('userInfo')
+}
+
 /**
  * Stores the token of a new sign-in. What was loaded for another person or company must not outlive it:
  * records would be shown with the wrong company's fields and people.
  */
 export function storeSignIn(token: string): void {
-  storage.set('mobile_token', token)
+  keepToken(token)
   adoptToken('staff')
   forgetExpired()
   forgetAnswers()
   dropHeldScreens()
-  storage.remove('userInfo')
   const root = useRootStore()
   const setup = useSetupStore()
   root.initState = false
@@ -46,19 +51,37 @@ export function storeSignIn(token: string): void {
  */
 export async function storeNextSignIn(token: string): Promise<void> {
   if (!hasHeldScreens()) return storeSignIn(token)
-  storage.set('mobile_token', token)
+  keepToken(token)
   if ((await isSamePerson('staff', heldFor())) === false) storeSignIn(token)
 }
 
-/** True when the same person is back, who finds everything as it was. */
-export async function goOnWhereLeft(): Promise<boolean> {
-  if (!hasHeldScreens()) return false
-  if (await isSamePerson('staff', heldFor())) {
-    adoptToken('staff')
-    forgetExpired()
-    tellSignedInAgain()
-    return showHeldScreens()
+/** The token for which the screens were opened that are held, or else open. */
+const tokenOfScreens = () => heldFor() || ownToken('staff')
+
+/** True when the stored sign-in is of the person whose screens these are. Nobody else finds what belongs to them. */
+export async function goOn(openedWith = tokenOfScreens()): Promise<boolean> {
+  if (!(await isSamePerson('staff', openedWith))) {
+    storeSignIn(staffToken())
+    return false
   }
-  storeSignIn(staffToken())
-  return false
+  adoptToken('staff')
+  forgetExpired()
+  tellSignedInAgain()
+  return true
+}
+
+/** True when the same person is back, who finds everything as it was. */
+export const goOnWhereLeft = async (): Promise<boolean> =>
+  hasHeldScreens() && (await goOn()) && showHeldScreens()
+
+/**
+ * Stores a token that comes while somebody's screens are open, or held. True when it is the same person's, who
+ * keeps them.
+ */
+export async function storeOverScreens(token: string): Promise<boolean> {
+  const earlier = tokenOfScreens()
+  keepToken(token)
+  const isSame = await goOn(earlier)
+  if (isSame) showHeldScreens()
+  return isSame
 }

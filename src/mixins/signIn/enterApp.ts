@@ -1,9 +1,9 @@
 /** The steps that the sign-in screens share. */
 import { ENTRY_ROUTE } from '@/config/screens'
-import { hasHeldScreens } from '@/shell/stack'
+import { showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
-import { goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
+import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
@@ -45,14 +45,14 @@ export async function enterCrm(token: string): Promise<void> {
   void getInit(rights)
 }
 
-/** Goes on with the stored sign-in, which the server has confirmed. */
+/** Goes on with the stored sign-in, which the server has confirmed. The next tab may have stored it. */
 export async function resume(rights: string[]): Promise<void> {
-  const wasCutShort = hasHeldScreens()
-  const isBack = await goOnWhereLeft()
+  const isSame = await goOn()
+  const isBack = isSame && showHeldScreens()
   takeRights(rights)
   // what the one before was told has gone
-  if (wasCutShort && !isBack) void getInit()
-  else void orNothing(useRootStore().getPersonal())
+  if (isSame) void orNothing(useRootStore().getPersonal())
+  else void getInit()
   if (!isBack) await toHomePage()
   arrive()
 }

@@ -1,6 +1,7 @@
 /** The page of positions as the installed app shows it: in a frame, signed in by the app around it. */
+import { staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
-import { storage } from '@/shell/storage'
+import { storeSignIn } from '@/store/signIn'
 import { isRecord } from '@/util/data'
 
 const READY = JSON.stringify({ type: 'FROM_H5', payload: { action: 'ready' } })
@@ -29,7 +30,8 @@ export function signInByApp(): Promise<void> {
       // another site could sign the user in as somebody else
       if (source !== window.parent || origin !== appConfig.APP_ORIGIN || !isRecord(payload)) return
       end()
-      storage.set('mobile_token', payload.token)
+      const token = String(payload.token ?? '')
+      if (token !== staffToken()) storeSignIn(token)
       resolve()
     }
     addEventListener('message', take)
