@@ -177,6 +177,16 @@ describe('a defined form', () => {
       expect((await open(defaults)).values()).toEqual(values)
     })
 
+    it('until that is filled in: what nobody has touched starts from its default then', async () => {
+      const { form, trade, brand, values } = await open({ kind: 'tea', brand: 'oolong' })
+      form.suggestValues(new Map([[trade, 'food']]))
+      expect(values()).toEqual(['food', ['tea'], 'oolong'])
+      form.setValue(brand, '')
+      form.suggestValues(new Map([[trade, 'cars']]))
+      form.suggestValues(new Map([[trade, 'food']]))
+      expect(values()).toEqual(['food', ['tea'], ''])
+    })
+
     it('when that changes, by the user or by the screen, and asks for them anew', async () => {
       const { form, trade, kind, brand, state, values } = await open({ trade: 'food', kind: 'tea' })
       form.setValue(brand, 'oolong')

@@ -243,12 +243,26 @@ export function useDefinedForm() {
     figures.fillings.value++
   }
 
-  /** Fills fields in for the user, but never over what the user has entered. */
+  /** Those whose options hang on what a choice holds. */
+  const choicesBelow = ({ defineFormId }: FormEntry): FormEntry[] =>
+    offers.value.dependencies.flatMap(({ formId, parentFormId }) =>
+      parentFormId === defineFormId ? (byId.value.get(formId) ?? []) : [],
+    )
+
+  /**
+   * Fills fields in for the user, but never over what the user has entered. The choices below those that change
+   * start from their defaults again.
+   */
   function suggestValues(values: Map<FormEntry, unknown>): void {
     const isFree = (entry: FormEntry) => !entered.has(entry) || isEmpty(entry.defineFormContent)
-    fillIn(
-      new Map([...values].filter(([entry, value]) => isFree(entry) && value !== entry.defineFormContent)),
+    const changes = new Map(
+      [...values].filter(([entry, value]) => isFree(entry) && value !== entry.defineFormContent),
     )
+    for (const [changed] of changes)
+      for (const choice of choicesBelow(changed))
+        if (!values.has(choice) && !changes.has(choice) && !entered.has(choice))
+          changes.set(choice, getDefineFormContent(undefined, choice.filedData))
+    fillIn(changes)
   }
 
   /** A masked number cannot be mended, only typed anew. */

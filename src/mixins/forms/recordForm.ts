@@ -54,12 +54,13 @@ export function useRecordForm<Data extends FormReply>(config: RecordFormConfig<D
           : defineFormList.filter(({ type = name }) => type === name),
         formStyle: formStyle ?? formStyleList,
         detailList: values ?? (id ? [] : undefined),
-        formSetVo: record?.formSetVo as FormSetVo | undefined,
       },
       id ? { noCleanUp: true, startsEmpty } : {},
     )
-    if (!id && objectType) await form.askSettings(objectType)
     await prepare?.(data)
+    // a default stands where what it hangs on is filled in by now
+    form.takeSettings(record?.formSetVo as FormSetVo | undefined)
+    if (!id && objectType) await form.askSettings(objectType)
   })
 
   const toSend = (): SentRecord => ({

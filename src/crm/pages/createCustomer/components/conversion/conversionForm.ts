@@ -118,9 +118,10 @@ export function useConversionForm() {
           defineFormList: defineFormList.filter(({ type }) => type === target),
           formStyle: formStyleList.find(({ type }) => type === target),
         })
-        await form.askSettings(target)
         fillMapped(form, mappings[target] ?? [], await source)
       }
+      // a default stands where the clue has filled in what it hangs on
+      await Promise.all(targets.map(target => forms[target].askSettings(target)))
       // the clue's own name needs no search before it is changed
       const { registry, fields } = forms.customer
       Object.assign(registry, { isTyc: true, entryMode: fields.value.some(isLookedUp) ? 'tyc' : 'enter' })
