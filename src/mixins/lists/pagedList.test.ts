@@ -185,6 +185,61 @@ it('misses no row where one has gone between the answers to a reload', async () 
   expect(ids(list.rows.value).sort((one, other) => one - other)).toEqual(upTo(50))
 })
 
+it('misses no row where another goes whenever it asks, and believes no totals that never agree', async () => {
+  const { list, server, load } = listOf(90)
+  await list.restart()
+  await list.loadMore()
+  const answer = load.getMockImplementation()!
+  const takeFirst = () => Object.assign(server, { from: server.from + 1, count: server.count - 1 })
+  takeFirst()
+  await list.loadMore()
+  load.mockImplementation(page => {
+    const reply = answer(page)
+    if (page.current === 3 && server.from === 1) takeFirst()
+    return reply
+  })
+  while (list.hasMore.value) await list.loadMore()
+  expect(ids(list.rows.value).sort((one, other) => one - other)).toEqual(upTo(90))
+
+  load.mockImplementation(async page => {
+    const reply = await answer(page)
+    return reply === 'refused' ? reply : { ...reply, total: 90 - page.current }
+  })
+  await list.reload()
+  load.mockClear()
+  while (list.hasMore.value) await list.loadMore()
+  expect(load.mock.calls.map(([{ current }]) => current)).toEqual([1, 2, 3, 4, 5])
+})
+
+it('asks for three pages at a time, and for no more of them once something else is wanted', async () => {
+  const answers: (() => void)[] = []
+  const asked: number[] = []
+  const list = usePagedList<Row>({
+    load: ({ current }) => {
+      asked.push(current)
+      return new Promise(resolve =>
+        answers.push(() => resolve({ records: [{ id: String(current) }], total: 200 })),
+      )
+    },
+  })
+  const answerAll = () => answers.splice(0).forEach(answer => answer())
+  for (let page = 0; page < 8; page++) {
+    const more = page ? list.loadMore() : list.restart()
+    answerAll()
+    await more
+  }
+  asked.length = 0
+  const outdated = list.reload()
+  expect(asked).toEqual([1, 2, 3])
+  answers.shift()!()
+  await vi.waitFor(() => expect(asked).toEqual([1, 2, 3, 4]))
+  const wanted = list.restart()
+  expect(asked).toEqual([1, 2, 3, 4, 1])
+  answerAll()
+  await Promise.all([outdated, wanted])
+  expect([asked.length, ids(list.rows.value)]).toEqual([5, [1]])
+})
+
 it('shows no row twice where rows move between pages, and keeps them over a refusal', async () => {
   const { list, server } = listOf(47, { keeps: true })
   await list.restart()

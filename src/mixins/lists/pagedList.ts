@@ -3,8 +3,9 @@
  * goes up once the page has arrived.
  */
 import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
+import { Refused } from '@/common/reply'
 import { latestOnly, orNothing, reportMistake } from '@/util/requests'
-import { debounce } from '@/util/timing'
+import { atMost, debounce } from '@/util/timing'
 
 export type PageParams = {
   /** From 1. */
@@ -40,6 +41,8 @@ export interface PagedListOptions<Row, Beside> {
 
 /** Changes that follow each other faster than this ask once. */
 const SEARCH_PAUSE = 120
+/** So many pages are asked for at a time: what else the user wants comes through beside them. */
+const AT_ONCE = 3
 
 /** What has become of a row. */
 interface RowChange<Row> {
@@ -79,6 +82,8 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   let hasGap = false
   /** So many rows there were at the latest answer; none where the server itself told that more follows. */
   let counted = 0
+  /** The latest answers told of different totals. */
+  let differed = false
   /** So many changes are on their way to the server. */
   const unstored = shallowRef(0)
 
@@ -93,9 +98,24 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     return newRequest()
   }
 
-  async function load(page: PageParams, isQuiet?: boolean): Promise<Page<Row, Beside> | 'refused'> {
+  async function load(page: PageParams, isQuiet?: boolean): Promise<Page<Row, Beside>> {
     const reply = await request(page, isQuiet)
-    return reply === 'refused' ? reply : { ...reply, records: reply.records ?? [] }
+    if (reply === 'refused') throw new Refused()
+    return { ...reply, records: reply.records ?? [] }
+  }
+
+  /** Those that have not been asked for when nobody wants them any more never are. */
+  function loadPages(first: number, last: number, isWanted: () => boolean): Promise<Page<Row, Beside>[]> {
+    const inTurn = atMost(AT_ONCE)
+    const pages = Array.from({ length: last - first + 1 }, (_, index) => first + index)
+    return Promise.all(
+      pages.map(current =>
+        inTurn(async () => {
+          if (!isWanted()) throw new Error('Nobody waits for this page')
+          return load({ current, size })
+        }),
+      ),
+    )
   }
 
   /** The rows of an answer as the user has left them. */
@@ -131,12 +151,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     pageParams.value = { current: last, size }
     wasNext = isNext
     state.value = isNext && last > 1 ? 'loadingMore' : 'loading'
-    const wanted = Array.from({ length: last - first + 1 }, (_, index) => first + index)
     try {
-      const replies = await Promise.all(wanted.map(current => load({ current, size })))
+      const answers = await loadPages(first, last, isLatest)
       if (!isLatest()) return
-      const answers = replies.filter(reply => reply !== 'refused')
-      if (answers.length < replies.length) return fail(!keeps)
       const newest = answers.at(-1)!
       for (const answer of isNext ? [newest] : answers) arrived?.(answer)
       pages.value = merge(answers, last, isNext)
@@ -144,11 +161,13 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       // somebody else may have taken a row out of the pages before
       const hasShrunk = first > 1 && newest.total < counted
       // or moved one between two answers; totals that never agree are asked about once
-      const hasMoved = !isTorn.value && answers.some(({ total }) => total !== newest.total)
+      const differs = answers.some(({ total }) => total !== newest.total)
+      const hasMoved = differs && !differed
+      differed = differs
       settle(newest, goesOn, last > 1, hasShrunk || hasMoved)
     } catch (error) {
       reportMistake(error)
-      if (isLatest()) fail()
+      if (isLatest()) fail(error instanceof Refused && !keeps)
     }
   }
 
@@ -162,7 +181,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     state.value = 'ready'
   }
 
-  function fail(isEmptied = false): void {
+  function fail(isEmptied: boolean): void {
+    // what was to come with it is no longer wanted
+    newRequest()
     if (isEmptied || isOutdated.value) pages.value = []
     state.value = 'failed'
   }
@@ -170,6 +191,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   /** Fetches again what was asked for last, and puts it in its place. */
   const getDataList = (): Promise<void> =>
     fetchPages(Math.min(pageParams.value.current, pages.value.length + 1), wasNext)
+
+  /** Asks again for what did not come. */
+  const retry = (): unknown => state.value === 'failed' && getDataList()
 
   /** Fetches all pages that stand: a record has gone, or others have moved. */
   const reload = (): Promise<void> => fetchPages(pages.value.length || 1)
@@ -183,7 +207,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     const isLatest = newQuestion()
     const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
     const reply = await orNothing(load(asked, true))
-    if (!isLatest() || !reply || reply === 'refused') return
+    if (!isLatest() || !reply) return
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
     const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
     let place = 0
@@ -267,6 +291,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     isOutdated,
     pageParams,
     getDataList,
+    retry,
     reload,
     refresh,
     restart,

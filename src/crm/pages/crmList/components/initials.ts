@@ -4,6 +4,7 @@ import { crmApi } from '@/api/crm'
 import type { Envelope, ListQuery, PageResult } from '@/common/reply'
 import { paramsOf } from '@/shell/address'
 import { latestOnly, orNothing } from '@/util/requests'
+import { atMost } from '@/util/timing'
 import type { GeneralRecord } from './generalKinds'
 
 /** For names that begin with no letter. */
@@ -101,7 +102,11 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
   async function renewEarlier(below: readonly GeneralRecord[]): Promise<void> {
     const { asked, earlier, first } = place.value
     const pages = Array.from({ length: Math.max(first - earlier, 0) }, (_, index) => earlier + 1 + index)
-    const replies = await Promise.all(pages.map(current => orNothing(ask({ ...asked, current }))))
+    // one by one: the list below them asks, too
+    const inTurn = atMost(1)
+    const replies = await Promise.all(
+      pages.map(current => inTurn(() => orNothing(ask({ ...asked, current })))),
+    )
     const hasMoved = asked !== place.value.asked || earlier !== place.value.earlier
     if (hasMoved || replies.some(reply => !reply?.data)) return
     const known = new Set(below.map(({ id }) => id))
