@@ -1,6 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { loseAnswer, visit, type Visit } from './app'
 import { swipe } from './browser'
+import { onDetail } from './detail'
 
 const PAGE = '/crm/contacts/page'
 
@@ -77,6 +78,23 @@ it('keeps its rows when the line is lost, and goes on where it stopped', async (
   await app.page.context().setOffline(false)
   await app.page.getByText('加载失败，点击重试').tap()
   await expect.poll(() => cards().count()).toBe(40)
+})
+
+it('asks on the next return for what was lost on this one', async () => {
+  await scroll()
+  await expect.poll(() => cards().count()).toBe(40)
+  const [first, second] = await names()
+  const on = onDetail(app)
+  await cards().first().locator('h3').tap()
+  await app.page.route(`**${PAGE}?*`, loseAnswer, { times: 1 })
+  await on.act('删除')
+  await on.answer('确定删除联系人？', '确定').tap()
+  await app.page.getByText('加载失败，点击重试').waitFor()
+  expect((await names())[0]).toBe(first)
+  await cards().nth(1).locator('h3').tap()
+  await app.top('.detail-card').waitFor()
+  await app.page.goBack()
+  await expect.poll(async () => (await names())[0]).toBe(second)
 })
 
 it.each(['viewConfig', 'defineForm'])(

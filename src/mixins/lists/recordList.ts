@@ -1,6 +1,7 @@
 /** The list of one kind of CRM record, told by its settings. `RecordListPage` draws it. */
 import { computed, shallowRef, type Ref } from 'vue'
-import type { Envelope, ListQuery, PageResult } from '@/common/reply'
+import { isAnswer, type Envelope, type ListQuery, type PageResult } from '@/common/reply'
+import { Unanswered } from '@/common/transport'
 import type { ScopeOption } from '@/config/dataScopes'
 import { records, type RecordName } from '@/config/records'
 import { readStar, updateAttention, type StarRequest } from '@/mixins/records/starMark'
@@ -108,6 +109,8 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
     })
     if (!succeeded(body)) {
       if (!config.isQuiet) showRefusal(body)
+      // what stands before the company's server knows nothing of its rows
+      if (!isAnswer(body)) throw new Unanswered()
       return 'refused'
     }
     const records = (body.data?.records ?? []).map(row => {
@@ -165,8 +168,14 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const loadAnyway = () =>
     silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
 
-  const reload = () => list.state.value !== 'idle' && list.reload()
-  const markOutdated = reloadAfterChange([kind], reload, config.isFresh)
+  const markOutdated = reloadAfterChange(
+    [kind],
+    {
+      reload: () => (hasFailed.value ? start() : list.state.value !== 'idle' && list.reload()),
+      retry: () => (hasFailed.value ? start() : list.retry()),
+    },
+    config.isFresh,
+  )
 
   return {
     config,

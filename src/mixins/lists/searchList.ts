@@ -130,8 +130,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   }
 
   if (!config.isPane) void list.restart()
-  if (config.isFresh || config.changesWith)
-    reloadAfterChange(config.changesWith ?? [], list.reload, config.isFresh)
+  if (config.isFresh || config.changesWith) reloadAfterChange(config.changesWith ?? [], list, config.isFresh)
 
   return {
     config,

@@ -27,13 +27,19 @@ export function useChangeOfRecord(): (others?: readonly RecordName[]) => void {
 export const changesOf = (kinds: readonly RecordName[]): number =>
   kinds.reduce((sum, kind) => sum + (counts.get(kind) ?? 0), 0)
 
+interface Reloaded {
+  reload: () => unknown
+  /** Asks again for what did not come the last time, where there is such. */
+  retry?: () => unknown
+}
+
 /**
  * With `always`, also when nothing is known to have changed. Answers what marks the list itself as out of date: for
  * a screen above that names it.
  */
 export function reloadAfterChange(
   kinds: readonly RecordName[],
-  reload: () => unknown,
+  { reload, retry }: Reloaded,
   always = false,
 ): () => void {
   const { isOnTop } = useScreen()
@@ -41,8 +47,9 @@ export function reloadAfterChange(
   let known = count()
   let isOutdated = false
 
-  function check(): void {
-    if (!isOnTop() || (!isOutdated && count() === known)) return
+  function check(otherwise?: () => unknown): void {
+    if (!isOnTop()) return
+    if (!isOutdated && count() === known) return void otherwise?.()
     known = count()
     isOutdated = false
     void reload()
@@ -51,10 +58,10 @@ export function reloadAfterChange(
   onShow(() => {
     isOutdated ||= always && !isOpening
     isOpening = false
-    check()
+    check(retry)
   })
   // a star may be stored after its screen has closed
-  watch(count, check)
+  watch(count, () => check())
 
   return () => {
     isOutdated = true
