@@ -83,10 +83,10 @@ export const typedName = { entryMode: 'enter', creditCode: '', businessMsg: null
 
 export type DefinedForm = ReturnType<typeof useDefinedForm>
 
-export function useDefinedForm() {
+/** A row that is added outside of any set-up is handed the objection of the form that it belongs to. */
+export function useDefinedForm(stopSave = useObjection()) {
   const asker = useAsker()
   const { noteChange } = useUnsavedChanges()
-  const stopSave = useObjection()
   const fields = shallowRef<DefineFormVo[]>([])
   const layout = shallowRef(layoutOf())
   const entries = shallowRef<FormEntry[]>([])

@@ -1,6 +1,6 @@
 /** Several forms of one kind below each other, which the user adds and takes out. `FormRows` draws them. */
 import { shallowRef } from 'vue'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { useObjection, useSavesWaitFor } from '@/mixins/server/unfinished'
 import { orNothing } from '@/util/requests'
 import { useDefinedForm, type DefinedForm, type FormContents } from './definedForm'
 
@@ -19,6 +19,7 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
 ) {
   const rows = shallowRef<(FormRow & More)[]>([])
   const savesWaitFor = useSavesWaitFor()
+  const stopSave = useObjection()
   let definitions: FormContents = { defineFormList: [] }
   /** The row that has asked for the newest settings, which are those of all others, too. */
   let asking: { form: DefinedForm; asked: Promise<void> } | undefined
@@ -46,7 +47,7 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
 
   /** With the values of a stored record, where there is one. */
   function add(given: Given, detailList?: FormContents['detailList']): void {
-    const form = useDefinedForm()
+    const form = useDefinedForm(stopSave)
     form.fill({ ...definitions, detailList }, { noCleanUp: Boolean(detailList) })
     if (!detailList) {
       const rules = orNothing(addRules(form))

@@ -82,8 +82,7 @@ export const useLastTry = (retry: (hasWaited: boolean) => void): void =>
 
 /**
  * Tells that the screen has changed by itself what the user entered. A save that is under way stops once for it,
- * and so does one that begins while the notice is still to be read. Rows that are added later call it outside of
- * any set-up: they belong to no save.
+ * and so does one that begins while the notice is still to be read. Called outside of any set-up it stops none.
  */
 export function useObjection() {
   const place = getCurrentInstance()
