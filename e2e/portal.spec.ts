@@ -153,9 +153,21 @@ it('keeps the account: a new address at once, and the way out', async () => {
   await app.says('保存成功')
   await app.page.getByText('qin@haiyue.test').waitFor()
 
+  const head = app.top('.member-tab__head')
+  await button(app, '返回').tap()
+  await head.locator('[data-source]').waitFor()
+  await button(app, '账号管理').tap()
   await button(app, '退出登录').tap()
   await button(app, '确定').tap()
   await app.page.getByText('点击登录').waitFor()
+  expect(await head.locator('[data-source]').count()).toBe(0)
+
+  // nobody can tell yet who the next one is
+  await app.server('disturb', { path: '/system/member/user/getMyInfo', times: 9, reply: { code: 500 } })
+  await button(app, '点击登录').tap()
+  await signIn(app, PURCHASER)
+  await app.top('.my-tickets').waitFor()
+  expect(await head.innerText()).toBe('')
   expect(app.problems).toEqual([])
 })
 

@@ -105,15 +105,22 @@ export function useMemberMix() {
   /** Nothing until it is known. */
   const isLogin = shallowRef<boolean>()
   const userInfo = shallowRef<Partial<MemberInfo>>({})
+  /** The token for which they stand: with another one somebody else may be here. */
+  let askedWith: string | undefined
 
   /** Answers whether somebody is signed in, and nothing when that can't be told. */
   async function getMyInfo(): Promise<boolean | undefined> {
     const token = tokenOf('member')
+    if (token !== askedWith) [isLogin.value, userInfo.value] = [undefined, {}]
+    askedWith = token
     if (!token) return (isLogin.value = false)
     const reply = await orNothing(memberApi.getUserInfo<MemberInfo>())
     // it tells of who was here before
     if (tokenOf('member') !== token) return getMyInfo()
-    if (Number(reply?.code) === 401) return (isLogin.value = false)
+    if (Number(reply?.code) === 401) {
+      userInfo.value = {}
+      return (isLogin.value = false)
+    }
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
     noteCustomer(token, reply.data)
