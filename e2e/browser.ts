@@ -41,24 +41,38 @@ export async function dragByMouse(page: Page, from: [number, number], to: [numbe
   await page.mouse.up()
 }
 
+type Point = [x: number, y: number]
+
+/** A finger on the page, for what a tap or a swipe can't do. */
+export async function finger(page: Page) {
+  const session = await page.context().newCDPSession(page)
+  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: Point) =>
+    session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [{ x: at[0], y: at[1] }] : [] })
+  return {
+    press: (at: Point) => touch('touchStart', at),
+    move: (at: Point) => touch('touchMove', at),
+    async lift(): Promise<void> {
+      await touch('touchEnd')
+      await session.detach()
+    },
+  }
+}
+
 /** Drags a finger over the page in a few steps. */
 export async function swipe(
   page: Page,
-  from: [number, number],
-  to: [number, number],
+  from: Point,
+  to: Point,
   steps = 8,
   /** Milliseconds that the finger stays where it arrived: a flick swallows the next tap. */
   rest = 0,
 ): Promise<void> {
-  const session = await page.context().newCDPSession(page)
-  const touch = (type: 'touchStart' | 'touchMove' | 'touchEnd', at?: [number, number]) =>
-    session.send('Input.dispatchTouchEvent', { type, touchPoints: at ? [{ x: at[0], y: at[1] }] : [] })
-  await touch('touchStart', from)
+  const { press, move, lift } = await finger(page)
+  await press(from)
   for (let step = 1; step <= steps; step++) {
     const part = step / steps
-    await touch('touchMove', [from[0] + (to[0] - from[0]) * part, from[1] + (to[1] - from[1]) * part])
+    await move([from[0] + (to[0] - from[0]) * part, from[1] + (to[1] - from[1]) * part])
   }
   if (rest) await page.waitForTimeout(rest)
-  await touch('touchEnd')
-  await session.detach()
+  await lift()
 }

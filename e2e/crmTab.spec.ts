@@ -1,7 +1,7 @@
 import type { Route } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
-import { swipe } from './browser'
+import { finger, swipe } from './browser'
 
 const HOME = '/crm/pages/crmPage/crmPage'
 
@@ -84,6 +84,25 @@ it('keeps an arrangement, and leaves the other settings as they are', async () =
   expect(await names()).toEqual(arranged)
   const [saved] = await app.requests('/system/userConfig')
   expect(JSON.parse(saved!.body).watermarkText).toBe('meanwhile')
+})
+
+it('lets a tile fall into its place that was sorted and then flicked away', async () => {
+  app = await visit({ phone: '13800000001' })
+  await app.open('/crm/pages/setLabelBar/setLabelBar')
+  await button('编辑').tap()
+  const placeOf = async (name: string) => {
+    const { x, y } = (await app.top('.drag-sort li').filter({ hasText: name }).boundingBox())!
+    return [x, y]
+  }
+  const first = await placeOf('全部动态')
+  const [x, y] = await placeOf('发票')
+  const { press, move, lift } = await finger(app.page)
+  await press([x! + 20, y! + 20])
+  await move([first[0]! + 20, first[1]! + 20])
+  await expect.poll(() => placeOf('全部动态')).not.toEqual(first)
+  await move([200, 600])
+  await lift()
+  await expect.poll(() => placeOf('发票')).toEqual(first)
 })
 
 it('has room for what the user sees, not for modules without a right', async () => {
