@@ -90,5 +90,13 @@ export function storedFiles({ defineFormContent }: DefineFormContentVo): StoredF
   return Array.isArray(files) ? files.map((file: StoredFileRef) => ({ ...file, id: fileId(file) })) : []
 }
 
+/** Pictures come first; where only they belong, all files are taken for some. */
+export function sortedFiles(entry: DetailEntry): Record<'pictures' | 'others', StoredFileRef[]> {
+  const { holdsFiles } = kindNamed(entry.defineFormVo.formType)
+  const all = holdsFiles ? storedFiles(entry) : []
+  if (entry.defineFormVo.formType === 'image') return { pictures: all, others: [] }
+  return { pictures: all.filter(isPicture), others: all.filter(file => !isPicture(file)) }
+}
+
 /** Opens nothing but web pages, whatever a record says. */
 export const webAddress = (text: string): string => (/^https?:\/\/./i.test(text) ? text : `https://${text}`)
