@@ -1,6 +1,7 @@
 import { build, preview } from 'vite'
 import type { Browser } from 'playwright-core'
 import { launchBrowser } from '../e2e/browser.ts'
+import { fail } from '../scripts/setUp.mjs'
 import { measureArchive } from './archive.ts'
 import { measureForm } from './form.ts'
 import { measureDetail, measureMemory } from './detail.ts'
@@ -22,6 +23,9 @@ const measurements: Record<string, (browser: Browser, url: string) => Promise<vo
 }
 
 export async function run(wanted: string[]): Promise<void> {
+  const known = Object.keys(measurements)
+  const unknown = wanted.filter(name => !known.includes(name))
+  if (unknown.length) fail(`Nothing measures "${unknown.join(' ')}". There is: ${known.join(', ')}`)
   await build({ logLevel: 'error' })
   const app = await preview({ logLevel: 'error', preview: { port: 0 } })
   const browser = await launchBrowser()

@@ -16,6 +16,9 @@ declare module 'vitest' {
   }
 }
 
+// of a terminal that closes nobody else tells the process
+process.once('SIGHUP', () => process.exit(1))
+
 const path = (name: string) => fileURLToPath(new URL(name, import.meta.url))
 
 const pages = readdirSync(path('shell')).filter(name => name.endsWith('.html'))
@@ -31,6 +34,7 @@ const shellConfig: UserConfig = {
 /** Built in test mode, so that the framework's own warnings are heard. */
 async function serve(name: string, config: UserConfig) {
   const outDir = path(`../node_modules/.${name}-${process.pid}`)
+  process.once('exit', () => rmSync(outDir, { recursive: true, force: true }))
   const site = mergeConfig(config, {
     configFile: false,
     logLevel: 'error',
@@ -39,13 +43,7 @@ async function serve(name: string, config: UserConfig) {
   })
   await build(site)
   const server = await preview(site)
-  return {
-    url: server.resolvedUrls!.local[0]!,
-    async close() {
-      await server.close()
-      rmSync(outDir, { recursive: true, force: true })
-    },
-  }
+  return { url: server.resolvedUrls!.local[0]!, close: () => server.close() }
 }
 
 export default async function setup(project: TestProject) {

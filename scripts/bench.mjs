@@ -1,7 +1,7 @@
 /** Prints what the app costs. `npm run bench -- size` runs the measurements of that name alone. */
 import { ensureBrowser, ensurePackages } from './setUp.mjs'
 
-ensurePackages()
+await ensurePackages()
 ensureBrowser()
 // what is measured is what users get
 process.env.NODE_ENV = 'production'

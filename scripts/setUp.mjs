@@ -1,32 +1,59 @@
 /** What a fresh machine lacks: the packages, and for the tests a browser. */
-import { spawnSync } from 'node:child_process'
-import { createHash } from 'node:crypto'
-import { existsSync, readFileSync, writeFileSync } from 'node:fs'
+import { spawn, spawnSync } from 'node:child_process'
+import { existsSync, readFileSync } from 'node:fs'
 import { join } from 'node:path'
 import { findBrowser } from './browser.mjs'
 
 process.chdir(join(import.meta.dirname, '..'))
 
-const run = (command, args) =>
-  spawnSync(command, args, { stdio: 'inherit', shell: process.platform === 'win32' })
+const settings = { stdio: 'inherit', shell: process.platform === 'win32' }
 
 export function fail(message) {
   console.error(`\n${message}`)
   process.exit(1)
 }
 
-const MARK = 'node_modules/.installed-lock'
+const packagesIn = file => JSON.parse(readFileSync(file, 'utf8')).packages
 
-export function ensurePackages() {
+/** True when npm has installed all that the project lists, whoever called it, and nothing has gone since. */
+function arePackagesThere() {
+  try {
+    // npm writes this list when all else is done
+    const installed = packagesIn('node_modules/.package-lock.json')
+    return Object.entries(packagesIn('package-lock.json')).every(([folder, { integrity, optional }]) => {
+      if (!installed[folder]) return !folder || optional
+      return installed[folder].integrity === integrity && existsSync(`${folder}/package.json`)
+    })
+  } catch {
+    return false
+  }
+}
+
+/** Asked to stop, npm would install on, and get into the way of the next start. */
+function installPackages() {
+  const npm = spawn('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'], settings)
+  const stop = () => {
+    npm.kill('SIGKILL')
+    process.exit(130)
+  }
+  const signals = ['SIGINT', 'SIGTERM', 'SIGHUP']
+  signals.forEach(signal => process.on(signal, stop))
+  return new Promise(resolve =>
+    npm.on('close', code => {
+      signals.forEach(signal => process.off(signal, stop))
+      resolve(code === 0)
+    }),
+  )
+}
+
+export async function ensurePackages() {
   const [major, minor] = process.versions.node.split('.').map(Number)
   if (major < 20 || (major === 20 && minor < 19))
     fail(`Node 20.19 or newer is needed; this is ${process.version}.`)
-  const lock = createHash('sha256').update(readFileSync('package-lock.json')).digest('hex')
-  if (existsSync(MARK) && readFileSync(MARK, 'utf8') === lock) return
+  if (arePackagesThere()) return
   console.log('Installing packages…')
-  const { status } = run('npm', ['ci', '--no-fund', '--no-audit', '--loglevel=error'])
-  if (status !== 0) fail('The packages could not be installed: npm needs to reach its registry.')
-  writeFileSync(MARK, lock)
+  if (!(await installPackages()))
+    fail('The packages could not be installed: npm needs to reach its registry.')
 }
 
 /** Debian's, the quicker one first; not every release has it. */
@@ -36,9 +63,13 @@ export function ensureBrowser() {
   if (!findBrowser() && process.getuid?.() === 0 && existsSync('/usr/bin/apt-get')) {
     console.log('Installing Chromium…')
     const quiet = ['-qq', '-o', 'Dpkg::Use-Pty=0']
-    run('apt-get', [...quiet, 'update'])
+    spawnSync('apt-get', [...quiet, 'update'], settings)
     const install = name =>
-      run('apt-get', [...quiet, 'install', '-y', '--no-install-recommends', name, 'fonts-noto-cjk'])
+      spawnSync(
+        'apt-get',
+        [...quiet, 'install', '-y', '--no-install-recommends', name, 'fonts-noto-cjk'],
+        settings,
+      )
     PACKAGES.some(name => install(name).status === 0)
   }
   const browser = findBrowser()

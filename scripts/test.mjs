@@ -3,7 +3,7 @@ import { spawn } from 'node:child_process'
 import { readFileSync, rmSync } from 'node:fs'
 import { ensureBrowser, ensurePackages } from './setUp.mjs'
 
-ensurePackages()
+await ensurePackages()
 ensureBrowser()
 
 const RESULTS = 'node_modules/.test-results.json'
