@@ -48,6 +48,25 @@ describe('the list of tasks', () => {
     await expect.poll(() => task.first().innerText()).toContain('已拒绝')
   })
 
+  it('offers nothing more on a handled task, also where the list can not be read anew', async () => {
+    await openTasks()
+    const task = app.top('.flow-task').first()
+    const refuse = task.getByRole('button', { name: '拒绝' })
+    await refuse.waitFor()
+    const reading = await app.hold('/flowable/task/toDoList', { reply: { msg: '服务器繁忙' } })
+    await refuse.tap()
+    await remark().fill('内容太少')
+    await button('确定').tap()
+    await app.says('操作成功')
+    await reading.asked()
+    const place = (await task.locator('.review-btn').boundingBox())!
+    await app.page.touchscreen.tap(place.x + 20, place.y + 20)
+    expect(await dialog().count()).toBe(0)
+    await reading.release()
+    await expect.poll(() => refuse.count()).toBe(0)
+    await app.top('.flow-task').nth(1).locator('.review-btn').waitFor()
+  })
+
   it('keeps the remark when the server refuses, and drops it with the dialog', async () => {
     await openTasks()
     await app.top('.flow-task').getByRole('button', { name: '同意', exact: true }).first().tap()
@@ -231,13 +250,22 @@ describe('a task', () => {
     const reject = app.top('.module-rows h3').getByRole('button', { name: '驳回' })
     await reject.tap()
     await app.says('请选择需要驳回的数据！')
-    await app.top('.module-rows input').first().tap()
-    await reject.tap()
-    await app.page.getByPlaceholder('请输入驳回原因').fill('型号不对')
-    await dialog().getByRole('button', { name: '确定' }).tap()
-    await expect.poll(() => dialog().count()).toBe(0)
-    const [sent] = (await app.requests('/ticket/ticket/rejectModule')).map(({ body }) => JSON.parse(body))
-    expect([sent.idList.length, sent.reason]).toEqual([1, '型号不对'])
+    const rejectRow = async (index: number, reason: string) => {
+      await app.top('.module-rows input').nth(index).tap()
+      await reject.tap()
+      await app.page.getByPlaceholder('请输入驳回原因').fill(reason)
+      await dialog().getByRole('button', { name: '确定' }).tap()
+      await expect.poll(() => dialog().count()).toBe(0)
+    }
+    const rowsAnew = await app.hold('/ticket/reviewHistory/ticketDetail')
+    await rejectRow(0, '型号不对')
+    await rejectRow(1, '数量不对')
+    await rowsAnew.release()
+    const sent = (await app.requests('/ticket/ticket/rejectModule')).map(({ body }) => JSON.parse(body))
+    expect(sent.map(({ idList, reason }) => [idList.length, reason])).toEqual([
+      [1, '型号不对'],
+      [1, '数量不对'],
+    ])
 
     // the box to reply takes the place of the decisions
     await tab('回复').tap()

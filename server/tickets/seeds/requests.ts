@@ -35,7 +35,10 @@ export const requests: Request[] = [
     content: '三号线减速电机漏油，希望本周内收到同型号备件。',
     priority: 3,
     entries: { machine: 'QY-C120 输送线' },
-    rows: [{ part: '减速电机 0.75kW', quantity: 1, money: 1860 }],
+    rows: [
+      { part: '减速电机 0.75kW', quantity: 1, money: 1860 },
+      { part: '骨架油封 35×52×7', quantity: 2, money: 36 },
+    ],
     done: '备件已发出，预计次日送达',
   },
   {

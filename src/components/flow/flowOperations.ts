@@ -10,6 +10,7 @@ import { nodeComplaint, nodeIds, type NodeValues } from '@/util/assignNodes'
 import type { FlowOperation, FlowTask, FlowTaskRef } from '@/util/flow'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
+import { noteHandled } from './handledTasks'
 
 /** What is sent. A `null` or missing member is not. */
 export interface FlowForm {
@@ -31,18 +32,23 @@ type Send = (form: FlowForm) => Promise<Envelope>
 
 interface OperationKind {
   send: Send
-  needsComment?: boolean
+  /**
+   * Beside the comment: who takes the task over, the node that it goes back to, the handlers of the next nodes, or
+   * whether the record comes straight back once it was mended.
+   */
+  asks: 'nothing' | 'colleague' | 'node' | 'handlers' | 'wayBack'
+  needsComment: boolean
 }
 
 /** How each is sent. Those without a kind go a way of their own, and what only the server knows leads nowhere. */
 const kinds: Record<OperationId | 'cancelUp', OperationKind | undefined> = {
-  agree: { send: systemApi.completeTask },
-  assign: { send: systemApi.completeTask },
-  refuse: { send: systemApi.rejectTask, needsComment: true },
-  reject: { send: systemApi.returnTask, needsComment: true },
-  rebut: { send: systemApi.rebutTask, needsComment: true },
-  transfer: { send: systemApi.assignTask, needsComment: true },
-  cancelUp: { send: systemApi.cancelUpTask },
+  agree: { send: systemApi.completeTask, asks: 'nothing', needsComment: false },
+  assign: { send: systemApi.completeTask, asks: 'handlers', needsComment: false },
+  refuse: { send: systemApi.rejectTask, asks: 'nothing', needsComment: true },
+  reject: { send: systemApi.returnTask, asks: 'node', needsComment: true },
+  rebut: { send: systemApi.rebutTask, asks: 'wayBack', needsComment: true },
+  transfer: { send: systemApi.assignTask, asks: 'colleague', needsComment: true },
+  cancelUp: { send: systemApi.cancelUpTask, asks: 'nothing', needsComment: false },
   // a button of its own: `toggleSuspension`
   up: undefined,
   // opens the form of the record: `flowEdit.ts`
@@ -92,11 +98,12 @@ const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
   const { start: send, asking } = useRecordActions(reload)
   const operate = (
-    { deployForm }: TaskInHand,
-    operation: Pick<RecordOperation, 'ask' | 'send' | 'leave'>,
+    { taskId, deployForm }: TaskInHand,
+    operation: Pick<RecordOperation, 'ask' | 'leave'> & { send: () => Promise<Envelope> },
   ): Promise<boolean> =>
     send({
       ...operation,
+      send: () => noteHandled(taskId, operation.send()),
       succeeded: bySuccess,
       done: '操作成功',
       changes: changedBy(deployForm),
@@ -106,6 +113,8 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   /** What is being asked for: first a colleague, where one is needed, then the rest. */
   const step = shallowRef<'none' | 'colleague' | 'form'>('none')
   const current = shallowRef<{ action: FlowAction; task: TaskInHand; entry: FlowEntry }>()
+
+  const asks = computed(() => current.value && kindOf(current.value.action)?.asks)
 
   /** The task may no longer be what the screen shows. */
   let isDoubtful = false
@@ -142,7 +151,7 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
     if (!kindOf(action) && !action.send) return
     const about = task()
     current.value = { action, task: about, entry: entryOf(action, about) }
-    step.value = action.type === 'transfer' ? 'colleague' : 'form'
+    step.value = asks.value === 'colleague' ? 'colleague' : 'form'
   }
 
   function chooseColleague(id: string, name: string, branchId?: string): void {
@@ -161,30 +170,28 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
   }
 
   function complaint(action: FlowAction, { returnNode, comment, values }: FlowEntry): string {
-    const { type, taskInList } = action
-    if (type === 'reject' && !returnNode) return '请选择退回节点'
+    if (asks.value === 'node' && !returnNode) return '请选择退回节点'
     if (kindOf(action)?.needsComment && !comment.trim()) return '请填写意见'
     // of several nodes without a handler, the last one is named
-    return type === 'assign' ? nodeComplaint([...(taskInList ?? [])].reverse(), values) : ''
+    return asks.value === 'handlers' ? nodeComplaint([...(action.taskInList ?? [])].reverse(), values) : ''
   }
 
   async function confirm(): Promise<void> {
     const { action, task: about, entry } = current.value!
     const missing = complaint(action, entry)
     if (missing) return showMessage(missing)
-    const isAssign = action.type === 'assign'
     const form: FlowForm = {
       ...idsOf(about),
       operationId: action.id,
       comment: entry.comment,
       targetKey: entry.returnNode?.id,
       delegateAssginee: entry.colleague?.id,
-      values: isAssign ? nodeIds(action.taskInList ?? [], entry.values) : undefined,
+      values: asks.value === 'handlers' ? nodeIds(action.taskInList ?? [], entry.values) : undefined,
       rejectSubmitGoBackThisTask: entry.comesBack,
     }
     const isDone = await operate(about, {
       send: () => (action.send ?? kindOf(action)!.send)(form),
-      leave: action.type === 'transfer' && isOwnScreen ? [] : undefined,
+      leave: asks.value === 'colleague' && isOwnScreen ? [] : undefined,
     })
     isDoubtful = !isDone
     if (!isDone) return
@@ -217,6 +224,10 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
     },
     get action() {
       return current.value?.action
+    },
+    /** What it asks for beside the comment. */
+    get asks() {
+      return asks.value
     },
     get entry() {
       return current.value?.entry

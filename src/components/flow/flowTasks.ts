@@ -3,6 +3,7 @@ import { reactive } from 'vue'
 import { systemApi } from '@/api/system'
 import type { PageResult } from '@/common/reply'
 import { useSearchList, type SearchListConfig, type SearchListQuery } from '@/mixins/lists/searchList'
+import { moment } from '@/mixins/server/moments'
 import type { FlowTask } from '@/util/flow'
 
 /** 1: approvals; 2: tasks to carry out. */
@@ -10,6 +11,8 @@ export type TaskCategory = number | string
 
 export interface TaskRow extends FlowTask {
   id: string
+  /** The moment of the question that brought it. */
+  askedAt: number
 }
 
 type TaskTab = 'incomplete' | 'finished'
@@ -28,6 +31,7 @@ export function useFlowTasks({ taskCategory, tabName, withOperations, ...config 
   const totals = reactive<Partial<Record<TaskTab, number>>>({})
 
   async function request({ page, tab }: Pick<SearchListQuery, 'page' | 'tab'>) {
+    const askedAt = moment()
     const reply = await requests[tab as TaskTab]<PageResult<FlowTask>>(
       { q: '', taskCategory },
       { params: { ...page, ...(withOperations && { isOperation: 1 }) } },
@@ -35,7 +39,7 @@ export function useFlowTasks({ taskCategory, tabName, withOperations, ...config 
     const { data, success } = reply
     if (success !== 0 || !data) return { ...reply, data: undefined }
     totals[tab as TaskTab] = data.total
-    const records = (data.records ?? []).map(task => ({ ...task, id: task.taskId }))
+    const records = (data.records ?? []).map(task => ({ ...task, id: task.taskId, askedAt }))
     return { ...reply, data: { ...data, records } }
   }
 

@@ -1,5 +1,6 @@
 /** What a visit is signed with: where, with which words and photos. */
 import { systemApi } from '@/api/system'
+import { noteHandled } from '@/components/flow/handledTasks'
 import { escapeText, pictureMarkup, storedMarkup } from '@/util/richText'
 import type { VisitPlace } from './visitPlace'
 
@@ -44,7 +45,7 @@ const planSign = ({ id, isSignOut, place, content }: Sign) => {
       })
 }
 
-const taskSign = ({ taskId, procInsId, isSignOut, place, content }: Sign) => {
+const taskSign = ({ taskId = '', procInsId, isSignOut, place, content }: Sign) => {
   const way = isSignOut ? 'signOut' : 'signIn'
   const clockInBo = {
     [`${way}Content`]: content,
@@ -52,7 +53,8 @@ const taskSign = ({ taskId, procInsId, isSignOut, place, content }: Sign) => {
     [`${way}Lat`]: place.latitude,
     [`${way}Loc`]: placeText(place),
   }
-  return (isSignOut ? systemApi.taskSignOut : systemApi.taskSignIn)({ taskId, procInsId, clockInBo })
+  const send = isSignOut ? systemApi.taskSignOut : systemApi.taskSignIn
+  return noteHandled(taskId, send({ taskId, procInsId, clockInBo }))
 }
 
 /** Of a plan, or of a task in a review. */

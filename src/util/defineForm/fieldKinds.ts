@@ -19,6 +19,8 @@ export interface FieldKind {
   checks: checks.Check[]
   /** The text that shows a stored value. */
   show: (stored: unknown, field: DefineFormVo) => string
+  /** What a record reads where it has no value. */
+  none: (field: DefineFormVo) => string
   /** What a journey tells of a value that has been read; nothing when it is not what it should be. */
   tell: (value: unknown) => string | number | undefined
   /** The form in which the rules of a form compare it. */
@@ -72,6 +74,7 @@ const plain: FieldKind = {
   isEmpty,
   checks: [checks.wordCount],
   show: asText,
+  none: () => '--',
   tell: value => member(value, 'name'),
   compare: value => value,
   filledBy: 'user',
@@ -163,6 +166,7 @@ const percent: FieldKind = {
   ...number,
   checks: [checks.wordCount, checks.numberFormat, checks.numberRange, checks.numberDecimals],
   show: (stored, field) => (asText(stored) || '0') + getPercentUnit(field),
+  none: field => `0${getPercentUnit(field)}`,
   unit: getPercentUnit,
 }
 
