@@ -133,6 +133,24 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   expect(route()).toBe('#/crm/pages/crmPage/crmPage')
 })
 
+it.each([
+  ['opens a notice that came after signing out once the same person is back', '13800000001'],
+  ['opens it to nobody else', '13800000002'],
+])('%s', async (_case, next) => {
+  await app.open('/pages/tabbar/mine')
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  await app.page.getByText('退出登录').tap()
+  await app.page.getByRole('button', { name: '确定' }).tap()
+  await app.top('form').waitFor()
+  await tapNotice()
+  await signIn(next)
+  await expect.poll(() => app.page.evaluate(() => localStorage.notifyData)).toBeUndefined()
+  const isBack = next === '13800000001'
+  await expect
+    .poll(route)
+    .toBe(isBack ? '#/tallwick/pages/ticketDetail/ticketDetail' : '#/crm/pages/crmPage/crmPage')
+})
+
 /** The next tab of the browser signs somebody in. */
 async function signInNextTab(who: object) {
   const token = await app.server('signIn', who)

@@ -76,6 +76,19 @@ export function toLogin(delay = 0): void {
  */
 export const toLockScreen = debounce(() => void (staffToken() && openOnce(LOCK_ROUTE)), 200)
 
+const LAST_USER = 'endedUserId'
+const userId = () => storage.get<{ id?: string }>('userInfo')?.id
+
+/** Who is signed in, else who was last. Nothing while the server has not told. */
+export const lastUser = (): string | undefined => (staffToken() ? userId() : storage.get(LAST_USER))
+
+/** Nobody is signed in any more. Notices go on to come for whoever was, and are for nobody else, known or not. */
+export function forgetUser(): void {
+  if (staffToken()) storage.set(LAST_USER, userId() ?? 'unknown')
+  storage.remove('userInfo')
+  storage.remove('mobile_token')
+}
+
 /**
  * Forgets the sign-in that the server no longer knows. False when another one has taken its place: a late
  * answer to the old token says nothing about the new one.
@@ -85,10 +98,7 @@ export function forgetSignIn(refusedToken: string): boolean {
   if (token && token !== refusedToken) return false
   // the refused one may come from another tab
   expired ||= ownToken('staff') || refusedToken
-  // nobody else is to find what waits for that person, known or not
-  if (token) storage.set('endedUserId', storage.get<{ id?: string }>('userInfo')?.id ?? 'unknown')
-  storage.remove('userInfo')
-  storage.remove('mobile_token')
+  forgetUser()
   return true
 }
 

@@ -1,6 +1,6 @@
 /** What becomes of push messages: a notification of the app's own while it runs, and a way to the record. */
 import type { NoticePayload } from '@/mixins/screens/notifyJump'
-import { hasExpired } from '@/common/session'
+import { hasExpired, lastUser } from '@/common/session'
 import { phone, type PushMessage } from '@/shell/phone'
 import { hasHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -30,8 +30,14 @@ async function jump(notice?: NoticePayload): Promise<void> {
   else wait(notice)
 }
 
-/** Until somebody has signed in, and the first screen stands. */
-const wait = (notice?: NoticePayload) => storage.set('notifyData', notice)
+interface WaitingNotice extends NoticePayload {
+  /** For whom it waits. What a link has brought is for whoever signs in next. */
+  userId?: string
+}
+
+/** Until its user has signed in, and the first screen stands. */
+const wait = (notice?: NoticePayload) =>
+  storage.set('notifyData', notice && { ...notice, userId: lastUser() })
 
 /** Nothing when that can't be told. */
 async function whoIsSignedIn(): Promise<string | undefined> {
@@ -40,16 +46,13 @@ async function whoIsSignedIn(): Promise<string | undefined> {
   return root.userInfo.id
 }
 
-/** What waited since the server had ended a sign-in is for the same person alone. */
 export async function openWaitingNotice(): Promise<void> {
-  const notice = storage.get<NoticePayload>('notifyData')
-  const endedUserId = storage.text('endedUserId')
-  const userId = notice && endedUserId ? await whoIsSignedIn() : endedUserId
-  // it waits on
-  if (userId === undefined) return
-  storage.remove('endedUserId')
-  if (userId !== endedUserId) storage.remove('notifyData')
-  else if (notice) await jump(notice)
+  const notice = storage.get<WaitingNotice>('notifyData')
+  if (!notice?.userId) return notice && jump(notice)
+  const present = await whoIsSignedIn()
+  if (present === notice.userId) await jump(notice)
+  // while nobody can tell, it waits on
+  else if (present) storage.remove('notifyData')
 }
 
 /** Where a user was cut short, a record would open to nobody. */

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { forgetExpired, forgetSignIn } from '@/common/session'
+import { forgetUser } from '@/common/session'
 import { listenToPush, openWaitingNotice } from '@/mixins/phone/push'
 import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
@@ -7,6 +7,7 @@ import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { notifyJump, pushCallBack, type NoticeData, type NoticePayload } from './notifyJump'
 
+listenToPush()
 const opened: string[] = []
 
 vi.mock('@/shell/stack', async importOriginal => ({
@@ -144,36 +145,37 @@ it('opens the stored ticket notice', () => {
   expect(opened).toEqual(['/tallwick/pages/ticketDetail/ticketDetail?id=7&appId='])
 })
 
-it.each([
+const signIn = (id?: string) => {
+  storage.set('mobile_token', `of ${id}`)
+  storage.set('userInfo', id && { id })
+}
+const tapNotice = () => simulator.push('click', { payload: { type: 'ticket', data: { id: 'tapped' } } })
+const openByLink = () => storage.set('notifyData', { type: 'ticket', data: '{"id":"tapped"}' })
+
+it.each<[who: string, came: (() => void)[], next: string | undefined, isOpened: boolean]>([
+  ['who was signed in', [() => signIn('5'), tapNotice, forgetUser], '5', true],
+  ['who was last', [() => signIn('5'), forgetUser, tapNotice], '5', true],
+  ['nobody else', [() => signIn('5'), forgetUser, tapNotice], '6', false],
   [
-    'the same person',
-    { id: '5', name: '林悦' },
-    ['/tallwick/pages/ticketDetail/ticketDetail?id=parked&appId='],
+    'nobody else after another sign-in, either',
+    [() => signIn('5'), tapNotice, () => signIn('6')],
+    '6',
+    false,
   ],
-  ['nobody else', { id: '6', name: '林悦' }, []],
-  ['nobody yet whom the server has not named', {}, []],
-])('opens a notice that waits since a sign-in has ended to %s', async (_who, user, expected) => {
-  storage.set('endedUserId', '5')
+  ['nobody else, though the server never said who was last', [signIn, forgetUser, tapNotice], '6', false],
+  ['nobody yet whom the server has not named', [() => signIn('5'), tapNotice], undefined, false],
+  ['whoever is next, when a link has brought it', [() => signIn('5'), forgetUser, openByLink], '6', true],
+])('opens a notice that waits to %s', async (_who, came, next, isOpened) => {
+  for (const event of came) event()
   const root = useRootStore()
-  root.setUserInfo(user)
+  root.setUserInfo(next ? { id: next, name: '林悦' } : {})
   vi.spyOn(root, 'getPersonal').mockRejectedValue(new Error('offline'))
   await openWaitingNotice()
-  expect(opened).toEqual(expected)
-  expect(storage.get('notifyData') === undefined).toBe('id' in user)
-})
-
-it('opens it to nobody else either when the sign-in had ended before the server named its user', async () => {
-  storage.set('mobile_token', 'short-lived')
-  storage.remove('userInfo')
-  forgetSignIn('short-lived')
-  forgetExpired()
-  useRootStore().setUserInfo({ id: '6', name: '林悦' })
-  await openWaitingNotice()
-  expect([opened, storage.get('notifyData')]).toEqual([[], undefined])
+  expect(opened).toEqual(isOpened ? ['/tallwick/pages/ticketDetail/ticketDetail?id=tapped&appId='] : [])
+  expect(storage.get('notifyData') === undefined).toBe(next !== undefined)
 })
 
 describe('push messages', () => {
-  listenToPush()
   const TICKET = '/tallwick/pages/ticketDetail/ticketDetail?id=7&appId='
   const notice = { type: 'ticket', data: { id: '7' } }
 

@@ -1,4 +1,5 @@
 /** The steps that the sign-in screens share. */
+import { forgetUser } from '@/common/session'
 import { ENTRY_ROUTE } from '@/config/screens'
 import { showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -8,9 +9,10 @@ import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
 
-/** Whoever opens a sign-in screen is signed out by it. */
-export function endEarlierSignIn(): void {
-  for (const key of ['userInfo', 'mobile_token', 'workUserInfo']) storage.remove(key)
+/** Whoever signs out, or opens a sign-in screen, is signed in no more. */
+export function endSignInHere(): void {
+  forgetUser()
+  storage.remove('workUserInfo')
   useRootStore().initState = false
 }
 
