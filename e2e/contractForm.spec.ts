@@ -32,6 +32,9 @@ it('quotes products line by line; the contract takes them over, and plans its pa
   await on.field('关联产品').tap()
   await on.sheet().getByRole('radio').first().tap()
   await on.sheet().getByRole('button', { name: '确定' }).tap()
+  // the server works it out: whoever reads it first replaces it
+  const price = await on.input('标准售价').inputValue()
+  await expect.poll(() => on.input('单价').inputValue()).toBe(price)
   await on.input('单价').fill('120.5')
   await on.input('数量').fill('2')
   await on.button('提交').tap()

@@ -66,6 +66,29 @@ it('draws nothing but the row that is typed into, and those that its rules chang
   expect(page.querySelector('#form_item_b')).not.toBeNull()
 })
 
+it('selects what comes into the field in hand, and leaves alone whoever goes on writing there', async () => {
+  const form = useDefinedForm()
+  form.fill({ defineFormList: [text('a')], formStyle: { content: [{ identification: 'a' }] } })
+  const page = document.body.appendChild(document.createElement('div'))
+  draw(form).mount(page)
+  const input = page.querySelector('input')!
+  const after = async (value: string) => {
+    form.setFieldValue('a', value)
+    await nextTick()
+    await nextTick()
+    return [input.value, input.selectionStart, input.selectionEnd]
+  }
+  input.focus()
+  expect(await after('356')).toEqual(['356', 0, 3])
+  input.setSelectionRange(1, 1)
+  expect(await after('356')).toEqual(['356', 1, 1])
+  input.dispatchEvent(new Event('compositionstart'))
+  input.value = 'yi'
+  input.setSelectionRange(2, 2)
+  expect(await after('400')).toEqual(['yi', 2, 2])
+  page.remove()
+})
+
 it('lets a file that is on its way arrive while the group around its row is hidden', async () => {
   let arrive = (_answer: string) => {}
   vi.spyOn(upload, 'sendFileOf').mockReturnValue(new Promise(resolve => (arrive = resolve)))
