@@ -109,6 +109,15 @@ it('says that a contact may have been stored when the answer is lost, and it was
   await app.page.getByText('内容可能已经提交').waitFor()
   await app.page.getByText('我知道了').tap()
   expect(await on.input('姓名').inputValue()).toBe('沈一诺')
+
+  const mayLeave = async (question: string) => {
+    await app.page.goBack()
+    await app.page.getByText(question).waitFor()
+    await app.page.getByRole('button', { name: '取消' }).tap()
+  }
+  await mayLeave('内容可能已经提交，确定退出吗？')
+  await on.input('姓名').fill('沈一诺')
+  await mayLeave('内容尚未保存，确定退出吗？')
   const [newest] = await on.records<{ name: string }>('/crm/contacts/page')
   expect(newest!.name).toBe('沈一诺')
 })

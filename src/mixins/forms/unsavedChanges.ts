@@ -9,22 +9,30 @@ import {
   type InjectionKey,
   type Ref,
 } from 'vue'
+import { useSender } from '@/mixins/server/unfinished'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
 
-const counts = new WeakMap<Screen, Ref<number>>()
+interface Changes {
+  count: Ref<number>
+  /** What has sent a form since the last change, and got no answer. */
+  unanswered: Set<object | null>
+}
+
+const changesOn = new WeakMap<Screen, Changes>()
 let isAutomatic = false
 
-function countOf(screen: Screen): Ref<number> {
-  const count = counts.get(screen) ?? shallowRef(0)
-  counts.set(screen, count)
-  return count
+function changesOf(screen?: Screen): Changes {
+  const changes = (screen && changesOn.get(screen)) ?? { count: shallowRef(0), unanswered: new Set() }
+  if (screen) changesOn.set(screen, changes)
+  return changes
 }
 
 export function useUnsavedChanges() {
   // a form may be added to a screen that is in use
   const screen = hasInjectionContext() ? inject(screenKey, undefined) : topScreen.value
-  const count = screen ? countOf(screen) : shallowRef(0)
+  const { count, unanswered } = changesOf(screen)
+  const sender = useSender()
   // a form over another one answers for itself alone
   const before = count.value
 
@@ -34,11 +42,16 @@ export function useUnsavedChanges() {
     noteChange(): boolean {
       if (isAutomatic) return false
       count.value++
+      unanswered.clear()
       return true
     },
     forgetChanges(): void {
       count.value = 0
+      unanswered.clear()
     },
+    noteUnanswered: () => void unanswered.add(sender()),
+    /** It has been sent as it stands there, and no answer came. */
+    mayBeStored: () => unanswered.has(sender()),
   }
 }
 

@@ -34,6 +34,12 @@ function senderAbove(place: Place): Place {
   return place
 }
 
+/** Whatever sends what stands here, once it is set up; nothing outside of any set-up. */
+export function useSender(): () => object | null {
+  const place = getCurrentInstance()
+  return () => senderAbove(place)
+}
+
 /** Outside of a component's set-up nothing would belong to any save. */
 function placeHere(): ComponentInternalInstance {
   const place = getCurrentInstance()

@@ -8,6 +8,7 @@ import { bodyOf, errorText, hasWorked, type Envelope, type Reply } from '@/commo
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import type { RecordName } from '@/config/records'
+import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
@@ -71,6 +72,7 @@ export function useWrite() {
   const openedWith = ownToken(asker)
   const tellChange = useChangeOfRecord()
   const unfinished = useUnfinished()
+  const { noteUnanswered } = useUnsavedChanges()
   const root = useRootStore()
   const isBusy = shallowRef(false)
 
@@ -124,6 +126,7 @@ export function useWrite() {
     isBusy.value = false
     // a refusal, too, tells that the screen is out of date
     if (outcome.state !== 'unsent') noteWriting()
+    if (outcome.state === 'lost') noteUnanswered()
     if (outcome.state === 'done' || outcome.state === 'lost') {
       tellChange(writing.changes)
       // a task may have ended with it, or begun
