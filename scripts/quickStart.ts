@@ -10,9 +10,12 @@ const firstScreens = {
   home: /\/src\/crm\/pages\/crmPage\/(crmPage|components\/StatisticCards)\.vue/,
 }
 
-/** What the first screens share comes with the start, so that none loads another's file. */
+/**
+ * What the first screens share comes with the start, as do the few lines of theirs that others use, too: no screen
+ * loads the file of another for them.
+ */
 const shared =
-  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/basics\/(Glyph|SheetHead)\.vue|util\/(files|toasts|looks)\.ts|mixins\/phone\/lastScreen\.ts|api\/system\.ts)/
+  /export-helper|\/src\/(main\.ts|shell\/Sheet\.vue|components\/common\/basics\/(Glyph|SheetHead)\.vue|util\/(files|looks|patterns|toasts|version)\.ts|mixins\/phone\/lastScreen\.ts|api\/system\.ts)/
 
 export const startGroups = [
   { name: 'start', test: shared, priority: 3 },
