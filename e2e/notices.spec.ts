@@ -80,26 +80,33 @@ it('goes on by itself after a page that was lost, and shows no count of the othe
   expect(await unread()).toBe('未读消息(6)')
 })
 
-it('brings new messages without moving the one that is read', async () => {
-  await enter()
-  await app.page.getByRole('tab', { name: '已读消息' }).tap()
-  await expect.poll(() => cards().count()).toBeGreaterThan(10)
-  const fifth = cards().nth(5)
-  const text = await fifth.innerText()
-  await fifth.evaluate(element => element.scrollIntoView())
-  const place = async () =>
-    (await cards()
-      .filter({ hasText: text.split('\n')[1] })
-      .first()
-      .boundingBox())!.y
-  const before = await place()
-  const newest = () => cards().first().innerText()
-  const first = await newest()
-  // the next look at the server finds them read elsewhere
-  await app.page.evaluate(async () => {
-    const headers = { Authorization: localStorage.getItem('mobile_token')! }
-    await fetch('/api/system/consoleMessage/readAll', { method: 'POST', headers })
-  })
-  await expect.poll(newest).not.toBe(first)
-  expect(Math.abs((await place()) - before)).toBeLessThan(2)
-})
+it.each(['the browser', 'the app'])(
+  '%s lets new messages come without moving the one that is read',
+  async who => {
+    await enter()
+    if (who === 'the app') {
+      await app.page.addStyleTag({ content: '* { overflow-anchor: none !important }' })
+      await app.page.evaluate(() => (CSS.supports = () => false))
+    }
+    await app.page.getByRole('tab', { name: '已读消息' }).tap()
+    await expect.poll(() => cards().count()).toBeGreaterThan(10)
+    const fifth = cards().nth(5)
+    const text = await fifth.innerText()
+    await fifth.evaluate(element => element.scrollIntoView())
+    const place = async () =>
+      (await cards()
+        .filter({ hasText: text.split('\n')[1] })
+        .first()
+        .boundingBox())!.y
+    const before = await place()
+    const newest = () => cards().first().innerText()
+    const first = await newest()
+    // the next look at the server finds them read elsewhere
+    await app.page.evaluate(async () => {
+      const headers = { Authorization: localStorage.getItem('mobile_token')! }
+      await fetch('/api/system/consoleMessage/readAll', { method: 'POST', headers })
+    })
+    await expect.poll(newest).not.toBe(first)
+    expect(Math.abs((await place()) - before)).toBeLessThan(2)
+  },
+)
