@@ -17,7 +17,8 @@ const field = (name: string, formType = 'number', formula = ''): DefineFormVo =>
 /** Of `price` and `count`, in thousandths. */
 const total = field('total', 'amount', '${form_price} * ${form_count}')
 const taxed = field('taxed', 'formula', '${form_total} * 1.13 + ${form_taxed}')
-const fields = [taxed, field('price', 'amount'), field('count'), total]
+const freight = [field('weight'), field('freight', 'formula', '${form_weight} * 2')]
+const fields = [taxed, field('price', 'amount'), field('count'), total, ...freight]
 
 it.each([
   ['price', ['total', 'taxed']],
@@ -74,7 +75,11 @@ async function open(rules: object[] = [], detailList?: object[]): Promise<void> 
       const total = asked.includes('total')
         ? (Number(values.price) + surcharge) * Number(values.count)
         : Number(values.total)
-      const all: Record<string, unknown> = { total, taxed: Math.round(total * 0.113) / 100 }
+      const all: Record<string, unknown> = {
+        total,
+        taxed: Math.round(total * 0.113) / 100,
+        freight: Number(values.weight) * 2,
+      }
       const quotation = Object.fromEntries(asked.map(field => [field, all[field]]))
       return new Promise((resolve, reject) =>
         questions.push((reply = { success: 0, data: { quotation } }) =>
@@ -155,6 +160,19 @@ it('comes to rest where a figure hides what it is made of', async () => {
   await answerAll()
   enter('price', '100')
   expect(await answerAll()).toBeLessThan(6)
+})
+
+it('follows a field each time that a figure shows or hides it', async () => {
+  await open([showWhile('weight', 'total', 'GT', '500')])
+  enter('price', '100')
+  enter('weight', '5')
+  const freight = []
+  for (const count of ['8', '1', '8']) {
+    enter('count', count)
+    await answerAll()
+    freight.push(form.valueOf('freight'))
+  }
+  expect(freight).toEqual([10, 0, 10])
 })
 
 it('leaves nothing made of a figure that was hidden while it was on its way', async () => {

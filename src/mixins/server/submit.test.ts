@@ -159,6 +159,21 @@ it('waits for the figures that are still on their way into the form, and for no 
   expect(send).toHaveBeenCalledTimes(1)
 })
 
+it('leaves the field that was typed in last, which some phones do not, and waits for its figures', async () => {
+  let arrive = () => {}
+  const figures = new Promise<void>(resolve => (arrive = resolve))
+  const input = document.body.appendChild(document.createElement('input'))
+  input.addEventListener('blur', () => void savesWaitFor(figures))
+  input.focus()
+  void form.submit(submission)
+  await settled()
+  expect(send).not.toHaveBeenCalled()
+  arrive()
+  await settled()
+  expect(send).toHaveBeenCalledTimes(1)
+  input.remove()
+})
+
 it('says what is missing, also when that shows only while it waits', async () => {
   missing = '产品加载失败'
   void form.submit(submission)
