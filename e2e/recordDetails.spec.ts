@@ -144,3 +144,20 @@ describe('an approval form', () => {
     expect(app.problems).toEqual([])
   })
 })
+
+it('a record changes neither letters nor the frame of the focus by what its screen brings along', async () => {
+  const looks = async () => {
+    await app.page.keyboard.press('Tab')
+    return app.page.evaluate(() => [
+      getComputedStyle(document.body).fontFamily,
+      getComputedStyle(document.activeElement!).outlineStyle,
+    ])
+  }
+  await app.open('/crm/pages/crmList/customer')
+  await app.top('.card-opener').first().waitFor()
+  const before = await looks()
+  expect(before[1]).toBe('solid')
+  await app.top('.card-opener').first().tap()
+  await app.top('.event').first().waitFor()
+  expect(await looks()).toEqual(before)
+})
