@@ -1,5 +1,6 @@
 import { beforeEach, describe, expect, inject, it } from 'vitest'
 import { visit, type SeenRequest, type Visit } from './app'
+import { swipe } from './browser'
 
 const MANAGER = '13800000001'
 const LIST = '/crm/pages/crmList/contacts'
@@ -207,6 +208,42 @@ describe('any form that the server defines', () => {
     expect(await start.textContent()).toBe('开始时间')
     expect(await end.textContent()).toMatch(/^\d{4}-\d\d-\d\d$/)
   })
+})
+
+it.each([
+  // whoever holds an upright phone sideways writes downwards
+  { held: 'upright', size: [375, 812], line: [0.8, 0.2, 0.8, 0.6] },
+  { held: 'sideways', size: [812, 375], line: [0.2, 0.2, 0.6, 0.2] },
+] as const)('keeps a line as it was signed on a phone held $held, also once it is turned', async phone => {
+  const [width, height] = phone.size
+  await app.page.setViewportSize({ width, height })
+  await app.open('/crm/pages/newContract/newContract')
+  await button('点击签名').tap()
+  const pad = (await app.page.locator('canvas').boundingBox())!
+  const [fromX, fromY, toX, toY] = phone.line
+  const at = (x: number, y: number): [number, number] => [pad.x + x * pad.width, pad.y + y * pad.height]
+  await swipe(app.page, at(fromX, fromY), at(toX, toY))
+  await app.page.setViewportSize({ width: height, height: width })
+  await button('保存').click()
+
+  const picture = screen().locator('.signature-widget img:not(.picture-to-come)')
+  const ink = await picture.evaluate((image: HTMLImageElement) => {
+    const { naturalWidth: width, naturalHeight: height } = image
+    const context = Object.assign(document.createElement('canvas'), { width, height }).getContext('2d')!
+    context.drawImage(image, 0, 0)
+    const { data } = context.getImageData(0, 0, width, height)
+    let [left, right, top, bottom] = [1, 0, 1, 0]
+    for (let pixel = 0; pixel < width * height; pixel++) {
+      if (!data[pixel * 4 + 3]) continue
+      const [x, y] = [(pixel % width) / width, pixel / width / height]
+      left = Math.min(left, x)
+      right = Math.max(right, x)
+      top = Math.min(top, y)
+      bottom = Math.max(bottom, y)
+    }
+    return [left, right, top, bottom].map(part => Number(part.toFixed(1)))
+  })
+  expect(ink).toEqual([0.2, 0.6, 0.2, 0.2])
 })
 
 it('keeps the field in hand in sight: between title and buttons, and above the keyboard', async () => {

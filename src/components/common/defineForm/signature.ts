@@ -1,7 +1,9 @@
-/** What is drawn on a pad that is read sideways: its strokes, and the upright picture that they make. */
+/** What is drawn on a pad, and the picture that it makes. Both stand upright, whichever way the pad is held. */
 type Point = [x: number, y: number]
 
 const pen = { strokeStyle: '#333', lineWidth: 5, lineCap: 'round', lineJoin: 'round' } as const
+/** The ground of a pad where it is larger than the picture: nothing can be written there. */
+const BESIDE = '#f5f7fa'
 
 /** Curves lead from middle to middle, so that they meet without a corner. */
 function drawStroke(context: CanvasRenderingContext2D, stroke: Point[]): void {
@@ -16,35 +18,54 @@ function drawStroke(context: CanvasRenderingContext2D, stroke: Point[]): void {
 
 export function createDrawing() {
   const strokes: Point[][] = []
+  /** The size of the picture: that of the pad on which it was begun. */
+  let width = 0
+  let height = 0
+  /** From the picture to the pad that shows it. */
+  let view: DOMMatrix
 
-  function drawOn(context: CanvasRenderingContext2D): void {
+  function drawOn(canvas: HTMLCanvasElement, wide: number, high: number, place: DOMMatrix): void {
+    canvas.width = wide * devicePixelRatio
+    canvas.height = high * devicePixelRatio
+    const context = canvas.getContext('2d')!
+    context.fillStyle = BESIDE
+    context.fillRect(0, 0, canvas.width, canvas.height)
+    context.setTransform(new DOMMatrix().scaleSelf(devicePixelRatio).multiplySelf(place))
+    context.clearRect(0, 0, width, height)
+    context.rect(0, 0, width, height)
+    context.clip()
     Object.assign(context, pen)
     for (const stroke of strokes) drawStroke(context, stroke)
   }
 
+  function inPicture([x, y]: Point): Point {
+    const point = view.inverse().transformPoint({ x, y })
+    return [point.x, point.y]
+  }
+
   return {
     isEmpty: () => !strokes.length,
-    begin: (point: Point) => void strokes.push([point]),
-    follow: (point: Point) => void strokes.at(-1)!.push(point),
+    begin: (point: Point) => void strokes.push([inPicture(point)]),
+    follow: (point: Point) => void strokes.at(-1)!.push(inPicture(point)),
     takeBack: () => void strokes.pop(),
     clear: () => void strokes.splice(0),
 
-    show(canvas: HTMLCanvasElement): void {
-      const context = canvas.getContext('2d')!
-      // a new size clears the canvas
-      canvas.width = canvas.clientWidth * devicePixelRatio
-      canvas.height = canvas.clientHeight * devicePixelRatio
-      context.scale(devicePixelRatio, devicePixelRatio)
-      drawOn(context)
+    /** A pad on its side has the top of the picture at its right. */
+    show(canvas: HTMLCanvasElement, isOnSide: boolean): void {
+      const { clientWidth, clientHeight } = canvas
+      const [wide, high] = isOnSide ? [clientHeight, clientWidth] : [clientWidth, clientHeight]
+      if (!strokes.length) [width, height] = [wide, high]
+      const scale = Math.min(wide / width, high / height)
+      view = new DOMMatrix(isOnSide ? [0, 1, -1, 0, clientWidth, 0] : undefined)
+        .translateSelf((wide - width * scale) / 2, (high - height * scale) / 2)
+        .scaleSelf(scale)
+      drawOn(canvas, clientWidth, clientHeight, view)
     },
 
-    /** The pad's right side is the picture's top. */
-    toPicture({ width, height }: HTMLCanvasElement): Promise<Blob | null> {
-      const upright = Object.assign(document.createElement('canvas'), { width: height, height: width })
-      const context = upright.getContext('2d')!
-      context.setTransform(0, -devicePixelRatio, devicePixelRatio, 0, 0, width)
-      drawOn(context)
-      return new Promise(resolve => upright.toBlob(resolve))
+    toPicture(): Promise<Blob | null> {
+      const picture = document.createElement('canvas')
+      drawOn(picture, width, height, new DOMMatrix())
+      return new Promise(resolve => picture.toBlob(resolve))
     },
   }
 }
