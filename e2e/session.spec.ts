@@ -305,6 +305,27 @@ it('sends nothing for the company that the next tab has signed in to', async () 
   expect(await app.requests('/crm/eventComment')).toEqual([])
 })
 
+it('marks, deletes and ends nothing for whoever has signed in in the next tab', async () => {
+  const button = (name: string) => app.page.getByRole('button', { name, exact: true }).last()
+  const isToldAt = async (address: string, taps: string[]) => {
+    await signInNextTab({ phone: '13800000001' })
+    await app.page.evaluate(to => (location.hash = to), address)
+    await button(taps[0]!).waitFor()
+    await signInNextTab({ phone: '13800000002' })
+    for (const name of taps) await button(name).tap()
+    await app.page.getByText('登录账号已切换').waitFor()
+    await app.page.getByText('留在此页').tap()
+  }
+  await app.open('/crm/pages/crmPage/crmPage')
+  await app.top('.module-tile').first().waitFor()
+  await isToldAt('/crm/pages/crmList/customer', ['关注'])
+  await expect.poll(() => button('关注').getAttribute('aria-pressed')).toBe('false')
+  await isToldAt('/tallwick/pages/tabbar/notice/notice', ['更多', '清除全部消息', '确定'])
+  await isToldAt('/pages/tabbar/mine', ['退出登录', '确定'])
+  const writing = /attention$|deleteAll|logout/
+  expect((await requests()).filter(url => writing.test(url))).toEqual([])
+})
+
 it('says so where the browser is too old, and does not start', async () => {
   const { page, open } = await visit()
   await page.addInitScript(() => Reflect.deleteProperty(window, 'reportError'))

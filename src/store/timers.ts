@@ -1,10 +1,12 @@
 import { staffToken } from '@/common/session'
+import { ownToken } from '@/util/asker'
 
 const REFRESH_TIME = 300_000
 
+/** False, too, while the sign-in is another one that the next tab has brought: its answers have no place here. */
 export function isSignedIn(): boolean {
   const token = staffToken()
-  return token !== '' && token !== 'undefined'
+  return token !== '' && token !== 'undefined' && token === ownToken('staff')
 }
 
 /** Work that repeats while somebody is signed in. Starting it again replaces the timer. */

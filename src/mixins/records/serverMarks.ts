@@ -1,5 +1,7 @@
 /** Marks that the server only knows how to turn over: the star of a record, the like of an entry. */
 import { moment } from '@/mixins/server/moments'
+import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
+import { ownToken } from '@/util/asker'
 import { debounce } from '@/util/timing'
 
 interface Mark {
@@ -9,6 +11,9 @@ interface Mark {
   /** What the server holds in the end. */
   settled: Promise<boolean>
 }
+
+/** The next person has marks of their own, also while an answer to the one before is on its way. */
+const own = (name: string) => `${ownToken('staff')} ${name}`
 
 export function createMarks(quietTime: number) {
   /** Those that were tapped, until they are stored. */
@@ -23,7 +28,7 @@ export function createMarks(quietTime: number) {
     mark.settled = quiet.then(async () => {
       while (mark.wanted !== stands()) {
         const isOn = !stands()
-        if (!(await turn(isOn))) break
+        if (!(await isOwnSignIn('staff')) || !(await turn(isOn))) break
         held.set(key, { isOn, since: moment() })
       }
       marks.delete(key)
@@ -39,7 +44,8 @@ export function createMarks(quietTime: number) {
      * where they began. `turn` asks the server to turn the mark over and tells whether it did. Answers the state
      * that the server holds then: another one when the change was refused.
      */
-    set(key: string, isOn: boolean, turn: (isOn: boolean) => Promise<boolean>): Promise<boolean> {
+    set(name: string, isOn: boolean, turn: (isOn: boolean) => Promise<boolean>): Promise<boolean> {
+      const key = own(name)
       // an entry that came without its mark
       if (!held.has(key)) held.set(key, { isOn: !isOn, since: 0 })
       const mark = marks.get(key) ?? startMark(key, turn)
@@ -48,7 +54,8 @@ export function createMarks(quietTime: number) {
       return mark.settled
     },
     /** What counts of a mark that came with an answer: what was tapped since it was asked for holds over it. */
-    read(key: string, isOn: boolean, askedAt: number): boolean {
+    read(name: string, isOn: boolean, askedAt: number): boolean {
+      const key = own(name)
       const known = held.get(key)
       const isNews = !known || known.since < askedAt
       if (isNews) held.set(key, { isOn, since: askedAt })

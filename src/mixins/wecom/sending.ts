@@ -1,5 +1,6 @@
 /** Sending into the chat that is open in WeCom, at a tap. */
 import { shallowReactive } from 'vue'
+import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { withMask } from '@/shell/feedback'
 import { showMessage } from '@/util/toasts'
 
@@ -17,8 +18,10 @@ export function useSending({ once = false } = {}) {
     if (locked.has(item)) return
     locked.add(item)
     try {
-      await withMask('', work)
-      if (once) return
+      if (await isOwnSignIn('staff')) {
+        await withMask('', work)
+        if (once) return
+      }
       await new Promise(resolve => setTimeout(resolve, DOUBLE_TAP))
     } catch (error) {
       if (error instanceof Unsent) showMessage(error.message)

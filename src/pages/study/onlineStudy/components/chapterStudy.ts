@@ -8,6 +8,7 @@ import { bySuccess } from '@/common/reply'
 import { loadable } from '@/mixins/server/loaded'
 import { useChangeOfRecord } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
+import { isSignedIn } from '@/store/timers'
 import { orNothing } from '@/util/requests'
 import { showToast } from '@/util/toasts'
 import { isLearned, type Chapter } from './chapters'
@@ -41,7 +42,7 @@ export function useChapterStudy() {
 
   /** Nobody waits for it: a lost connection is not told, and the next one tells as much. */
   async function report(): Promise<void> {
-    if (!chapter.data) return
+    if (!chapter.data || !isSignedIn()) return
     const mark = { id: study.id, mobileRate: study.rate, endTime: Date.now() }
     await orNothing(systemApi.updateLearnRecord(mark, { quiet: true }))
   }
