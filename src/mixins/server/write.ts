@@ -1,6 +1,16 @@
 /**
- * Whatever changes something on the server for the user: saving a form, an action on a record. The user is told
- * whatever stands in its way.
+ * Whatever changes something on the server for the user: saving a form, an action on a record. It goes this way, and
+ * whatever stops it is told to the user:
+ *
+ * 1. The field in hand is left, so that its figures are asked for, and so is again what got lost (`useLastTry`).
+ * 2. What is missing is told: by the parts of the screen (`useSaveCheck`) before the forms. Where nothing is, what the
+ *    screen has just changed by itself (`useObjection`).
+ * 3. Under the mask it waits for all that is on its way (`useSavesWaitFor`), and for what follows from that.
+ * 4. If anything has come, nobody has seen it yet: the second step once more.
+ * 5. It goes out if whoever opened the screen is still signed in, and once: until its end nothing else is sent here.
+ * 6. The user hears how it went, and whoever shows the record that it has changed.
+ *
+ * Then `submit` closes its form, and `recordActions` reads the record anew.
  */
 import { shallowRef } from 'vue'
 import { toPortalLogin } from '@/common/portalLogin'
@@ -21,10 +31,7 @@ import { useChangeOfRecord } from './recordChanges'
 import { useUnfinished } from './unfinished'
 
 export interface Writing<Data = unknown> {
-  /**
-   * Nothing is sent while one of these complains; all of them mark what is wrong. They are asked at once, and again
-   * when all has come that the form waits for.
-   */
+  /** Nothing is sent while one of these complains; all of them mark what is wrong. */
   forms?: readonly { complaint: () => string }[]
   send: () => Promise<Reply<Data>>
   /** How the endpoint tells that it worked, where it has a way of its own. */
@@ -54,12 +61,6 @@ const tell = (content: string) => showModal({ content, confirmText: '我知道�
 const tellRefusal = (reply: Envelope) =>
   showRefusal({ ...reply, msg: reply.msg || reply.message || errorText(reply) })
 
-/** Tells what keeps a form from being sent, if anything does. */
-function isMissing(complaint?: string): boolean {
-  if (complaint) showMessage(complaint)
-  return Boolean(complaint)
-}
-
 /** Some phones leave the field that was typed in last as it is: its figures would never be asked for. */
 function leaveField() {
   const field = document.activeElement
@@ -76,10 +77,13 @@ export function useWrite() {
   const root = useRootStore()
   const isBusy = shallowRef(false)
 
-  function complaintOf(forms: Writing['forms'] = []): string {
+  /** Tells what keeps it from being sent, if anything does. */
+  function isStopped(forms: Writing['forms'] = []): boolean {
     const complaints = forms.map(form => form.complaint())
     // a file that is on its way is not missing
-    return unfinished.complaint() || (complaints.find(Boolean) ?? '')
+    const complaint = unfinished.complaint() || complaints.find(Boolean) || unfinished.objection()
+    if (complaint) showMessage(complaint)
+    return Boolean(complaint)
   }
 
   async function exchange<Data>({
@@ -90,8 +94,7 @@ export function useWrite() {
     const coming = unfinished.wait()
     if (coming) {
       await coming
-      // nobody has looked at it yet
-      if (isMissing(complaintOf(forms) || unfinished.objection())) return { state: 'unsent' }
+      if (isStopped(forms)) return { state: 'unsent' }
     }
     const isKnown = tokenOf(asker) === openedWith
     if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return { state: 'unsent' }
@@ -120,7 +123,7 @@ export function useWrite() {
     if (isBusy.value) return { state: 'unsent' }
     leaveField()
     unfinished.begin()
-    if (isMissing(complaintOf(writing.forms) || unfinished.objection())) return { state: 'unsent' }
+    if (isStopped(writing.forms)) return { state: 'unsent' }
     isBusy.value = true
     const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
     isBusy.value = false
