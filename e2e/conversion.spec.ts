@@ -49,6 +49,7 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   await on.sheet().getByRole('button', { name: '确定' }).tap()
   // the clue knows whom it is about
   expect(await on.input('姓名').inputValue()).not.toBe('')
+  expect(await on.input('详细地址').inputValue()).toMatch(/\d+ 号$/)
   // the clue shows its number masked
   expect(await on.input('手机').inputValue()).toMatch(/^1\d{10}$/)
 

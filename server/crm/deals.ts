@@ -2,9 +2,11 @@
 import { textOf, type Fields, type Routes, type StaffCall } from '../call.ts'
 import { Refusal } from '../reply.ts'
 import { findToChange } from './access.ts'
+import { total } from './figures.ts'
+import { fieldOf } from './forms.ts'
 import { addRecord, updateRecord } from './records.ts'
 import { enterStage, stagesOf } from './stages.ts'
-import { now, type Row } from './store.ts'
+import { now, type Row, type Store } from './store.ts'
 
 const into = (call: StaffCall, table: string, fields: Fields): StaffCall => ({
   ...call,
@@ -12,9 +14,21 @@ const into = (call: StaffCall, table: string, fields: Fields): StaffCall => ({
   path: { table },
 })
 
-/** Those that are no longer among the lines go. */
+/** In thousandths; nothing where there are no lines with an amount. */
+function sumOfLines(store: Store, quotationId: string): string {
+  const lines = store.all('quotationParticular').filter(({ columns }) => columns.quotationId === quotationId)
+  return String(total(store, lines) || '')
+}
+
+/**
+ * Those that are no longer among the lines go. An amount that nobody has given is what the lines come to, also once
+ * they have changed.
+ */
 function keepLines(call: StaffCall, quotationId: string, { customerId, quotationParticularList }: Fields) {
   const { store } = call.company
+  const { values } = store.find(quotationId)
+  const { id: amount } = fieldOf(store.forms.quotation!, 'quote_amount')!
+  const isSum = !values[amount] || values[amount] === sumOfLines(store, quotationId)
   const sent = (quotationParticularList ?? []) as Fields[]
   const kept = sent.map(({ id }) => id)
   for (const line of store.all('quotationParticular'))
@@ -24,6 +38,7 @@ function keepLines(call: StaffCall, quotationId: string, { customerId, quotation
     if (line.id) updateRecord(own)
     else addRecord(own)
   }
+  if (isSum) values[amount] = sumOfLines(store, quotationId)
 }
 
 const withoutLines = ({ quotationParticularList: _lines, ...fields }: Fields): Fields => fields

@@ -135,6 +135,33 @@ it('answers the lines of a quotation as they were entered, and the newest first 
   expect(listed.records.map(({ productId }) => productId)).toEqual(products.reverse())
 })
 
+it('takes for the amount of a quotation what its lines come to, until somebody names one', async () => {
+  const linesOf = (...amounts: string[]) =>
+    Promise.all(
+      amounts.map(async money => ({
+        quotationParticularDetailList: await fill('quotationParticular', { money }),
+      })),
+    )
+  const [amount] = await fill('quotation', { quote_amount: '' })
+  const stored = async () => (await page('/crm/quotation/page')).records[0]!.detailMap[amount!.defineFormId]
+  const quotationParticularList = await linesOf('500', '700')
+  const { data } = await client.call<Row>('POST', '/crm/quotation', { quotationParticularList })
+  expect(await stored()).toBe('1200')
+
+  for (const [given, lines, expected] of [
+    ['1200', ['900'], '900'],
+    ['850', ['900'], '850'],
+    ['850', ['900', '100'], '850'],
+  ] as const) {
+    await client.call('PUT', '/crm/quotation', {
+      id: data.id,
+      quotationDetailList: await fill('quotation', { quote_amount: given }),
+      quotationParticularList: await linesOf(...lines),
+    })
+    expect(await stored()).toBe(expected)
+  }
+})
+
 it('follows and unfollows by turns', async () => {
   const { id } = (await page('/crm/contacts/page')).records[0]!
   const star = async () => {

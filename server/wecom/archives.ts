@@ -3,12 +3,12 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import { toPage, wantedValues } from '../paging.ts'
 import { sentences } from '../phone/seeds/sentences.ts'
 import { Refusal } from '../reply.ts'
-import { friendIn, groupIn, inBook, type Book } from './book.ts'
+import { friendIn, groupIn, inBook, type Book, type Member } from './book.ts'
 import { accountIdOf } from './seeds/friends.ts'
-import { writeArchive, type ArchivedMessage, type Speaker } from './seeds/messages.ts'
+import { writeArchive, type ArchivedMessage, type Speakers } from './seeds/messages.ts'
 
 /** A chat is written when it is first read. */
-function archiveOf({ company }: StaffCall, book: Book, chat: string, speakers: () => Speaker[]) {
+function archiveOf({ company }: StaffCall, book: Book, chat: string, speakers: () => Speakers) {
   const known = book.archives.get(chat) ?? writeArchive(company.newId, book.name, speakers())
   book.archives.set(chat, known)
   return known
@@ -18,18 +18,22 @@ function archiveIn(call: StaffCall, book: Book): ArchivedMessage[] {
   const asked = { ...call.fields, ...call.query }
   const groupId = asked.friendsGroupId || asked.groupId
   if (groupId)
-    return archiveOf(call, book, textOf(groupId), () =>
-      groupIn(book, groupId)
-        .members.slice(0, 6)
-        .map(({ userId, name, avatar }) => ({ id: userId, name, avatar })),
-    )
+    return archiveOf(call, book, textOf(groupId), () => {
+      const { members } = groupIn(book, groupId)
+      const ofType = (wanted: Member['type']) =>
+        members
+          .filter(({ type }) => type === wanted)
+          .slice(0, 3)
+          .map(({ userId, name, avatar }) => ({ id: userId, name, avatar }))
+      return { colleagues: ofType(1), customers: ofType(2) }
+    })
   const userId = textOf(asked.userId ?? asked.wxUserId)
   return archiveOf(call, book, `${textOf(asked.friendsId)}/${userId}`, () => {
     const colleague = call.company.users.find(({ id }) => id === userId || accountIdOf(id) === userId)
-    return [
-      friendIn(book, asked.friendsId),
-      { id: userId, name: colleague?.name ?? '', avatar: colleague?.head },
-    ]
+    return {
+      colleagues: [{ id: userId, name: colleague?.name ?? '', avatar: colleague?.head }],
+      customers: [friendIn(book, asked.friendsId)],
+    }
   })
 }
 

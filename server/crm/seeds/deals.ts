@@ -181,11 +181,9 @@ function writeContract(
     write('arrival', by, { ...payment, arrivalPlanId: plan.id, arrivalWay, isBound: 1, source: 'user' })
   })
   const customerName = store.nameOf(customer)
-  const title = {
-    payTaxesNumber: `9133${contract.id.slice(-11)}X8L`,
-    openingBank: '中国工商银行城东支行 1202 0214 0990',
-    openingAddress: '工业园区兴业路 18 号 0571-88260011',
-  }
+  const payTaxesNumber = `9133${contract.id.slice(-11)}X8L`
+  const [openingBank, openingAccount] = ['中国工商银行城东支行', '1202 0214 0990']
+  const [openingAddress, phone] = ['工业园区兴业路 18 号', '0571-88260011']
   const recipient = {
     name: store.nameOf(contacts[0]!),
     phone: '13800571234',
@@ -193,7 +191,14 @@ function writeContract(
     address: '工业园区兴业路 18 号 财务部',
   }
   const { createTime } = contract.columns
-  write('invoice', by, { ...common, createTime, customerName, ...title })
+  write('invoice', by, {
+    ...common,
+    createTime,
+    customerName,
+    payTaxesNumber,
+    openingBank: `${openingBank} ${openingAccount}`,
+    openingAddress: `${openingAddress} ${phone}`,
+  })
   write('invoiceRecipients', by, { ...common, createTime, ...recipient })
   const makeStatus = random.pick([1, 2])
   const makeTime = day(daysAgo)
@@ -208,7 +213,14 @@ function writeContract(
     ...(makeStatus === 2 && { makeNum: contract.id.slice(-8), realityMakeTime: `${makeTime} 00:00:00` }),
     createTime: past(daysAgo),
     makeTime,
-    invoice: { invoiceRise: customerName, ...title },
+    invoice: {
+      invoiceRise: customerName,
+      payTaxesNumber,
+      openingBank,
+      openingAccount,
+      openingAddress,
+      phone,
+    },
     invoiceRecipients: recipient,
   })
   return contract

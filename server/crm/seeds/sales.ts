@@ -36,6 +36,20 @@ function writeVocabulary({ store, write, day }: Books) {
   }
 }
 
+const addressParts = ['country', 'province', 'city', 'district', 'address']
+
+/** As a form has it. */
+const addressOf = (
+  { codes: [province, city, district], road }: (typeof words.locations)[number],
+  door: number,
+) => ({
+  country: '100000',
+  province,
+  city,
+  district,
+  address: `${road} ${door} 号`,
+})
+
 /** Customers, by their numbers, whose first contact signs in to the portal. They have been served for long. */
 const memberCustomers = [8, 34]
 
@@ -54,8 +68,8 @@ function writeCustomer(
 ): Row {
   const industry = random.pick(Object.keys(words.trades))
   const { trade, detail } = random.pick(words.trades[industry]!)
-  const { city, codes, road } = random.pick(words.locations)
-  const [province, cityCode, district] = codes
+  const location = random.pick(words.locations)
+  const { city } = location
   const isPooled = number % 6 === 5
   const owner = sellers[number % 4 === 0 ? 0 : number % sellers.length]!
   const daysAgo = memberCustomers.includes(number) ? 160 : Math.round((number - 1) ** 1.45)
@@ -102,11 +116,7 @@ function writeCustomer(
       needs: [random.pick(['视觉检测', '输送分拣']), random.pick(['自动包装', '机器人工作站'])],
       source: random.pick(['展会', '老客户介绍', '官网咨询', '电话开发']),
       phone: phone(),
-      country: '100000',
-      province,
-      city: cityCode,
-      district,
-      address: `${road} ${random.between(8, 960)} 号`,
+      ...addressOf(location, random.between(8, 960)),
       staffCount: random.between(4, 90) * 10,
       revenue: random.between(8, 900) * 1_000_000,
       // not everybody asks for it
@@ -209,10 +219,15 @@ const customerFrom = (store: Store, owner: User, after: string) =>
 
 /** What the clue says of those with whom it has led to business. */
 function entriesFrom(store: Store, customer: Row) {
-  const { values } = store.all('contacts').find(({ columns }) => columns.customerId === customer.id)!
-  const valueOf = (name: string) => values[fieldOf(store.forms.contacts!, name)!.id]
-  const contactsName = valueOf('name')
-  return { name: `${store.nameOf(customer)} ${contactsName}`, contactsName, mobile: valueOf('mobile') }
+  const contact = store.all('contacts').find(({ columns }) => columns.customerId === customer.id)!
+  const valueOf = (row: Row, name: string) => row.values[fieldOf(store.formOf(row)!, name)!.id]
+  const contactsName = valueOf(contact, 'name')
+  return {
+    name: `${store.nameOf(customer)} ${contactsName}`,
+    contactsName,
+    mobile: valueOf(contact, 'mobile'),
+    ...Object.fromEntries(addressParts.map(part => [part, valueOf(customer, part)])),
+  }
 }
 
 function writeClue({ store, random, sellers, write, past, phone, person, brand }: Books, number: number) {
@@ -220,7 +235,7 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
   const isPooled = number % 3 === 2
   const owner = sellers[number % 4 === 0 ? 0 : number % sellers.length]!
   const stages = store.all('process').filter(stage => stage.columns.type === 'clue')
-  const { city } = random.pick(words.locations)
+  const location = random.pick(words.locations)
   const name = person()
   const daysAgo = Math.round((number - 1) ** 1.3)
   const [fresh, contacted, converted, invalid] = [stages[0]!, stages[1]!, stages[3]!, stages[4]!]
@@ -253,13 +268,14 @@ function writeClue({ store, random, sellers, write, past, phone, person, brand }
       ...clueOrigin(number),
     },
     {
-      name: `${city}${brand(number + 80)}${random.pick(['机械', '食品', '电子', '包装'])} ${name}`,
+      name: `${location.city}${brand(number + 80)}${random.pick(['机械', '食品', '电子', '包装'])} ${name}`,
       contactsName: name,
       mobile: phone(),
       source: random.pick(['展会', '官网咨询', '电话开发']),
       needs: [random.pick(['视觉检测', '自动包装', '机器人工作站'])],
       budget: random.between(5, 80) * 10_000,
       demand: random.pick(words.demands),
+      ...addressOf(location, number * 7 + 8),
       ...(customer && entriesFrom(store, customer)),
     },
   )

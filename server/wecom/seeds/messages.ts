@@ -8,7 +8,7 @@ interface Body {
   uploadFileList?: object[]
   isTrans?: number
   sendType?: number
-  /** Told by the app itself, or said by the customer alone. */
+  /** Sent by the customer. */
   isLeft?: boolean
 }
 
@@ -16,6 +16,7 @@ const [plan, quotation, , , call, film] = sampleFiles as Required<(typeof sample
 const picture = { ...plan!, fileType: 'image/png' }
 const video = { ...film!, fileType: 'video/mp4' }
 
+/** A colleague and a customer by turns. */
 const talk = [
   '早上好，样机的图纸看过了吗？',
   '看过了，输送线的高度还要再低五厘米',
@@ -76,9 +77,9 @@ const article = {
 /** By WeCom's names. */
 const wecomKinds: Body[] = [
   { msgType: 'text', content: { content: 'https://example.com/catalogue', isHref: true } },
-  { msgType: 'image', content: {}, uploadFileList: [picture] },
-  { msgType: 'emotion', content: {}, uploadFileList: [picture] },
-  { msgType: 'voice', content: { play_length: '12"' }, uploadFileList: [call!] },
+  { msgType: 'image', content: {}, uploadFileList: [picture], isLeft: true },
+  { msgType: 'emotion', content: {}, uploadFileList: [picture], isLeft: true },
+  { msgType: 'voice', content: { play_length: '12"' }, uploadFileList: [call!], isLeft: true },
   { msgType: 'video', content: { filesize: 2_097_152, fileext: 'mp4' }, uploadFileList: [video] },
   { msgType: 'file', content: { filesize: 2_000_000, fileext: 'pdf' }, uploadFileList: [quotation!] },
   {
@@ -111,12 +112,13 @@ const phoneKinds: Body[] = [
     msgType: '3',
     content: { uploadFileId: picture.id, originalUploadFileId: picture.id },
     uploadFileList: [picture],
+    isLeft: true,
   },
-  { msgType: '3', content: { uploadFileId: '' } },
+  { msgType: '3', content: { uploadFileId: '' }, isLeft: true },
   { msgType: '34', content: { playLength: '12"' }, uploadFileList: [call!], isTrans: 0, isLeft: true },
   { msgType: '43', content: { coverUploadFileId: picture.id }, uploadFileList: [video, picture] },
-  { msgType: '43', content: { filesize: 2_097_152, fileext: 'mp4' }, uploadFileList: [video] },
-  { msgType: '47', content: { uploadFileId: picture.id } },
+  { msgType: '43', content: { filesize: 2_097_152, fileext: 'mp4' }, uploadFileList: [video], isLeft: true },
+  { msgType: '47', content: { uploadFileId: picture.id }, isLeft: true },
   { msgType: '49', content: { ...article, type: '5', sourcedisplayname: '青屿装备' } },
   { msgType: '49', content: { type: '19', recorditemJson: record } },
   { msgType: '49', content: { ...article, type: '3' } },
@@ -182,19 +184,28 @@ const LENGTH = 95
 /** Between two messages of a kind of their own. */
 const STEP = 3
 
-/** Oldest first. The first speaker is the customer. */
+/** Those who take part in a chat, on both sides. */
+export interface Speakers {
+  colleagues: readonly Speaker[]
+  customers: readonly Speaker[]
+}
+
+/** Oldest first. */
 export function writeArchive(
   newId: () => string,
   book: 'corp' | 'wx',
-  speakers: readonly Speaker[],
+  { colleagues, customers }: Speakers,
 ): ArchivedMessage[] {
   const kinds = book === 'corp' ? wecomKinds : phoneKinds
   const textType = book === 'corp' ? 'text' : '1'
+  let said = 0
   return Array.from({ length: LENGTH }, (_, index) => {
     // the newest messages are those that are seen first
     const special = index % STEP === 1 ? kinds[Math.floor((LENGTH - index) / STEP)] : undefined
-    const body = special ?? { msgType: textType, content: { content: talk[index % talk.length] } }
-    const { id, name, avatar } = speakers[body.isLeft ? 0 : index % speakers.length]!
+    const isLeft = special ? special.isLeft : said % 2 === 1
+    const body = special ?? { msgType: textType, content: { content: talk[said++ % talk.length] } }
+    const side = isLeft ? customers : colleagues
+    const { id, name, avatar } = side[index % side.length]!
     return {
       // whoever shows a message may change it
       ...structuredClone(body),
