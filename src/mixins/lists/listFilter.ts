@@ -44,6 +44,7 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
   } = settings
 
   const formItemList = shallowRef<DefineFormVo[]>([])
+  const areFieldsHere = shallowRef(false)
   const views = shallowRef<ViewConfig[]>([])
   const view = shallowRef<ViewConfig>()
   const keyword = ref('')
@@ -93,6 +94,7 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     if (!isLatest()) return false
     if (!areFieldsKnown(objectType, templateId ?? '')) throw new Refused()
     formItemList.value = fields.filter(({ formType }) => formType !== 'group')
+    areFieldsHere.value = true
     return true
   }
 
@@ -156,6 +158,9 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
 
   return {
     objectType,
+    /** A keyword is looked for in one field, which the user may change. */
+    searchesField: Boolean(fieldDataKey),
+    areFieldsHere,
     formItemList,
     pageShowFieldList,
     queryDefineform,
