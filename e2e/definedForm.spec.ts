@@ -210,6 +210,30 @@ describe('any form that the server defines', () => {
   })
 })
 
+it.each(['/crm/pages/createCustomer/createCustomer?pageType=customer', '/crm/pages/newContract/newContract'])(
+  'keeps the fields of %s in their places while the rarer ones come',
+  async address => {
+    let release = () => {}
+    const released = new Promise<void>(resolve => (release = resolve))
+    await app.page.route(/assets\/(AddressFields|\w+Widget)-.*\.js$/, async file => {
+      await released
+      await file.continue()
+    })
+    await app.open(address)
+    const places = () =>
+      screen()
+        .locator('.form-row')
+        .evaluateAll(rows => rows.map(row => [row.id, Math.round(row.getBoundingClientRect().top)] as const))
+    const shapes = screen().locator('.shape')
+    await screen().locator('.form-row .shape').first().waitFor()
+    const before = await places()
+    release()
+    await expect.poll(() => shapes.count()).toBe(0)
+    const after = new Map(await places())
+    expect(before.map(([id]) => [id, after.get(id)])).toEqual(before)
+  },
+)
+
 it.each([
   // whoever holds an upright phone sideways writes downwards
   { held: 'upright', size: [375, 812], line: [0.8, 0.2, 0.8, 0.6] },

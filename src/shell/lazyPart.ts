@@ -1,4 +1,4 @@
-import { defineAsyncComponent, type AsyncComponentLoader, type Component } from 'vue'
+import { defineAsyncComponent, onMounted, type AsyncComponentLoader, type Component } from 'vue'
 import { countMisses } from './renewal'
 
 const RETRY_DELAY = 3000
@@ -22,4 +22,13 @@ export const lazyPart = <Part extends Component>(
       setTimeout(retry, RETRY_DELAY)
     },
   })
+}
+
+/** One that is opened later, where there may be no network by then: it comes along with what opens it. */
+export function partAtHand<Part extends Component>(
+  loader: AsyncComponentLoader<Part>,
+  meanwhile?: Component,
+): Part {
+  onMounted(() => void loader().catch(() => undefined))
+  return lazyPart(loader, meanwhile)
 }

@@ -87,8 +87,8 @@ export interface OwnField {
   /** What the widget, or the picker that it opens, is set to. */
   settings?: object
   locked?: MaybeRefOrGetter<boolean>
-  /** Stands below the field. */
-  note?: () => string
+  /** Stands below the field; nothing while it is on its way. */
+  note?: () => string | undefined
 }
 
 interface Field<Key, Value> extends OwnField {

@@ -131,6 +131,10 @@ export type AddressLevel = (typeof addressLevels)[number]
 export const isAddressLevel = (formType: string): formType is AddressLevel =>
   addressLevels.some(level => level === formType)
 
+/** Of an address: the levels below the country, and the point on the map, are asked for in others' rows. */
+export const hasAddressRow = ({ formType = '' }: { formType?: string }): boolean =>
+  formType === 'country' || !(isAddressLevel(formType) || formType === 'location')
+
 /** The fields of an address group, in their order. */
 export const findSameParentSystemField = (
   group: string | null | undefined,

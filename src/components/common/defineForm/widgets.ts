@@ -1,5 +1,5 @@
 /** The widget that edits each kind of field. The rarer ones come when a form has them. */
-import { h, type AsyncComponentLoader, type Component } from 'vue'
+import type { AsyncComponentLoader, Component } from 'vue'
 import { lazyPart } from '@/shell/lazyPart'
 import { isRegistryName, type DefineFormVo } from '@/util/defineForm/model'
 import { formTypeOf, type FormType } from '@/util/defineForm/fieldKinds'
@@ -9,12 +9,12 @@ import DateWidget from './widgets/DateWidget.vue'
 import RegionWidget from './widgets/RegionWidget.vue'
 import TextareaWidget from './widgets/TextareaWidget.vue'
 import TextWidget from './widgets/TextWidget.vue'
+import { boxShape, editorShape, filesShape, signatureShape } from './widgetShapes'
 
-/** The fields below stay where they are when it comes. */
-const lazyWidget = (loader: AsyncComponentLoader<Component>) =>
-  lazyPart(loader, () => h('i', { class: 'shape shape--box' }))
+const lazyWidget = (loader: AsyncComponentLoader<Component>, shape: Component = boxShape) =>
+  lazyPart(loader, shape)
 
-const UploadWidget = lazyWidget(() => import('./widgets/UploadWidget.vue'))
+const UploadWidget = lazyWidget(() => import('./widgets/UploadWidget.vue'), filesShape)
 const RecordWidget = lazyWidget(() => import('./widgets/RecordWidget.vue'))
 
 /** Nothing for kinds that are drawn with others. */
@@ -28,7 +28,7 @@ const widgets: Record<FormType, Component | undefined> = {
   percent: TextWidget,
   formula: TextWidget,
   textarea: TextareaWidget,
-  rich_text: lazyWidget(() => import('./widgets/RichTextWidget.vue')),
+  rich_text: lazyWidget(() => import('./widgets/RichTextWidget.vue'), editorShape),
   radio: ChoiceWidget,
   checkbox: ChoiceWidget,
   date: DateWidget,
@@ -45,7 +45,7 @@ const widgets: Record<FormType, Component | undefined> = {
   upload: UploadWidget,
   image: UploadWidget,
   location: lazyWidget(() => import('./widgets/LocationWidget.vue')),
-  signature: lazyWidget(() => import('./widgets/SignatureWidget.vue')),
+  signature: lazyWidget(() => import('./widgets/SignatureWidget.vue'), signatureShape),
   // AddressFields asks for all levels at once, FormBox draws what holds other fields
   country: undefined,
   province: undefined,

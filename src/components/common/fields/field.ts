@@ -1,7 +1,6 @@
 /** What the fields share whose value is picked. */
-import { computed, onMounted, ref, type AsyncComponentLoader, type Component, type Ref } from 'vue'
-import { lazyPart } from '@/shell/lazyPart'
-import { orNothing } from '@/util/requests'
+import { computed, ref, type AsyncComponentLoader, type Component, type Ref } from 'vue'
+import { partAtHand } from '@/shell/lazyPart'
 
 /** A person, a department or a record, as far as its name is shown. */
 export interface Named {
@@ -31,15 +30,14 @@ export function useHeld<Item>(value: Ref<Held<Item> | undefined>, isSingle: () =
   return { held, hold }
 }
 
-/** Most fields are never tapped: they do without a picker, which is yet at hand where there is no network. */
+/** Most fields are never tapped: they do without a picker, which is yet at hand. */
 export function usePicker<Picker extends Component>(load: AsyncComponentLoader<Picker>) {
   const isOpen = ref(false)
   const wasOpened = ref(false)
-  onMounted(() => void orNothing(load()))
 
   function open(): void {
     wasOpened.value = true
     isOpen.value = true
   }
-  return { Picker: lazyPart(load), isOpen, wasOpened, open }
+  return { Picker: partAtHand(load), isOpen, wasOpened, open }
 }

@@ -145,14 +145,12 @@ it('names the handlers that a flow already has, and reports a new one with its n
     { taskKey: 'file', name: '归档', selectValue: 'DEPT' },
     { taskKey: 'end', name: '结束', selectValue: 'NONE' },
   ]
-  await settled()
+  await nextTick()
   const rows = [...document.querySelectorAll<HTMLElement>('.form-row')]
-  expect(rows.map(({ textContent }) => textContent)).toEqual([
-    '初审*请选择处理用户',
-    '会签人*陈默,林晓彤',
-    '归档*销售部',
-    '结束*',
-  ])
+  const texts = () => rows.map(({ textContent }) => textContent)
+  expect(texts()).toEqual(['初审*加载中...', '会签人*加载中...', '归档*加载中...', '结束*'])
+  await settled()
+  expect(texts()).toEqual(['初审*请选择处理用户', '会签人*陈默,林晓彤', '归档*销售部', '结束*'])
   rows[0]!.querySelector('button')!.click()
   await settled()
   await picker.tap('林晓彤')

@@ -86,7 +86,8 @@ export function usePayment({ customerId, customerName, contractId, contractName 
       rows: contracts,
       settings: { title: `选择关联${contractText}` },
       locked: isLocked,
-      note: () => contractNote(contract()),
+      note: () =>
+        values.contract && contracts.value.state === 'loading' ? undefined : contractNote(contract()),
       changed: () => (values.plan = undefined),
     },
     account: {
