@@ -177,6 +177,7 @@ describe('any form that the server defines', () => {
     const told = async () =>
       (await wheels.evaluateAll(all => all.map(wheel => wheel.ariaValueText!))).map(parseFloat)
     await wheels.first().focus()
+    expect(await wheels.evaluateAll(all => all.map(wheel => wheel.ariaLabel))).toEqual(['年', '月', '日'])
     const [year = 0, month, day = 0] = await told()
     const otherDay = day > 1 ? day - 1 : 2
     for (const key of ['ArrowDown', 'Tab', 'Tab', day > 1 ? 'ArrowUp' : 'ArrowDown'])

@@ -1,7 +1,7 @@
 /** Dates that are chosen part by part, as exact as a field asks for. */
 import { formatTime_ } from './time'
 
-const units = ['年', '月', '日', '时', '分', '秒']
+export const dateUnits = ['年', '月', '日', '时', '分', '秒']
 
 const FIRST_YEAR = 1900
 const LAST_YEAR = 2100
@@ -48,5 +48,5 @@ export function datePartOptions(
     range(0, 60),
     range(0, 60),
   ]
-  return parts.map((_, index) => ranges[index]!.map(value => ({ value, text: value + units[index] })))
+  return parts.map((_, index) => ranges[index]!.map(value => ({ value, text: value + dateUnits[index] })))
 }

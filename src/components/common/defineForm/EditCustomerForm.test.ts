@@ -1,21 +1,25 @@
+import { createPinia } from 'pinia'
 import { createApp, nextTick } from 'vue'
 import { expect, it, vi } from 'vitest'
 import * as upload from '@/common/upload'
 import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { phone } from '@/shell/phone'
+import { screenKey } from '@/shell/screen'
+import { fieldKinds } from '@/util/defineForm/fieldKinds'
 import EditCustomerForm from './EditCustomerForm.vue'
+import { widgetOf } from './widgets'
 import './widgets/UploadWidget.vue'
 
 const text = (id: string) => ({ id, identification: id, name: id, formType: 'text', systemField: id })
 
 /** While `a` holds "1". */
-const shows = (field: string) => ({
+const rule = (operationType: string, field: string) => ({
   isEnable: 1,
   formConfigVo: {
     jsonDataList: [
       {
         condition: [{ field: 'a', formType: 'text', symbol: 'EQ', defineFormContent: ['1'] }],
-        operation: [{ childOperation: [{ operationType: 'show', field }] }],
+        operation: [{ childOperation: [{ operationType, field }] }],
       },
     ],
   },
@@ -38,7 +42,7 @@ it('draws nothing but the row that is typed into, and those that its rules chang
         },
       ],
     },
-    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [shows('b')] }) },
+    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [rule('show', 'b')] }) },
   })
   const drawn = new Set<string | undefined>()
   const page = document.createElement('div')
@@ -106,7 +110,7 @@ it('lets a file that is on its way arrive while the group around its row is hidd
         { identification: 'group', id: 'group', children: [{ identification: 'b' }] },
       ],
     },
-    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [shows('group')] }) },
+    formSetVo: { id: '1', dataJson: JSON.stringify({ formLayoutRuleVoList: [rule('show', 'group')] }) },
   })
   const [a, , b] = form.entries.value
   a!.defineFormContent = '1'
@@ -125,4 +129,46 @@ it('lets a file that is on its way arrive while the group around its row is hidd
   await nextTick()
   expect(page.textContent).toContain('plan.pdf')
   expect(form.toSend()[2]!.defineFormContent).toContain('"id":"7"')
+})
+
+/** A form with a field of every kind, each under the same rule. */
+async function drawKinds(operation: string) {
+  const kinds = Object.keys(fieldKinds).filter(kind => widgetOf({ ...text(kind), formType: kind }))
+  const form = useDefinedForm()
+  form.fill({
+    defineFormList: [text('a'), ...kinds.map(formType => ({ ...text(formType), formType }))],
+    formStyle: { content: kinds.map(identification => ({ identification })) },
+    formSetVo: {
+      id: '1',
+      dataJson: JSON.stringify({ formLayoutRuleVoList: kinds.map(kind => rule(operation, kind)) }),
+    },
+  })
+  form.setValue(form.entryById('a')!, '1')
+  vi.spyOn(globalThis, 'fetch').mockRejectedValue(new TypeError('offline'))
+  const page = document.createElement('div')
+  draw(form)
+    .use(createPinia())
+    .provide(screenKey, undefined as never)
+    .mount(page)
+  await vi.dynamicImportSettled()
+  const rows = [...page.querySelectorAll<HTMLElement>('.form-row')]
+  expect(rows).toHaveLength(kinds.length)
+  return { form, rows }
+}
+
+it('lets what a rule locks be read, whatever its kind, and not be changed', async () => {
+  const { rows } = await drawKinds('readonly')
+  const open = ':is(button, input, textarea):not([disabled]), [contenteditable=true]'
+  expect(rows.filter(row => row.inert || row.querySelector(open)).map(({ id }) => id)).toEqual([])
+})
+
+it('tells of each field, whatever its kind, what is wrong with it', async () => {
+  const { form, rows } = await drawKinds('required')
+  form.complaint()
+  await nextTick()
+  const wrong = rows.filter(row => row.querySelector('.form-row__fault'))
+  expect(wrong.length).toBeGreaterThan(20)
+  const isTold = (row: HTMLElement) =>
+    row.querySelector(`[aria-describedby="${row.querySelector('.form-row__fault')!.id}"]`)
+  expect(wrong.filter(row => !isTold(row)).map(({ id }) => id)).toEqual([])
 })
