@@ -143,7 +143,18 @@ describe('a stored file', () => {
     await button('下载').tap()
     await app.says('下载成功')
 
-    await app.open(SAVED)
+    // the next person on this phone does not find it
+    const signIn = async (phone: string) => {
+      const token = await app.server<string>('signIn', { phone })
+      await app.page.evaluate(stored => {
+        localStorage.removeItem('userInfo')
+        localStorage.setItem('mobile_token', stored)
+      }, token)
+      await app.open(SAVED)
+    }
+    await signIn('13800000002')
+    await app.page.getByText('暂无文件').waitFor()
+    await signIn('13800000001')
     await row('合同.docx').getByText('2B').waitFor()
     await button('删除合同.docx').tap()
     await app.page.getByRole('dialog').getByRole('button', { name: '确定' }).tap()

@@ -184,19 +184,25 @@ it('shows a notification of the app, and reports the tap', async () => {
   await page.getByText('新工单').waitFor({ state: 'detached' })
 })
 
-it('keeps files under names of their own', async () => {
+it('keeps files under names of their own, and lists the folders that are asked for', async () => {
   const names = await page.evaluate(async () => {
-    for (const text of ['a', 'bc']) await phone.saveFile(new Blob([text]), '报价.pdf')
-    await phone.removeSavedFile(await phone.saveFile(new Blob(['d']), '报价.pdf'))
-    return (await phone.savedFiles()).map(({ filePath, size }) => [filePath, size])
+    const save = (text: string, folder: string) => phone.saveFile(new Blob([text]), '报价.pdf', folder)
+    for (const text of ['a', 'bc']) await save(text, 'own/1')
+    await phone.removeSavedFile(await save('d', 'own/1'))
+    await save('efg', 'own')
+    await save('hijk', 'own/12')
+    return (await phone.savedFiles(['own', 'own/1'])).map(({ filePath, size }) => [filePath, size])
   })
   expect(names).toEqual([
-    ['downloads/报价(1).pdf', 2],
-    ['downloads/报价.pdf', 1],
+    ['own/1/报价(1).pdf', 2],
+    ['own/1/报价.pdf', 1],
+    ['own/报价.pdf', 3],
   ])
   const [download] = await Promise.all([
     page.waitForEvent('download'),
-    page.evaluate(async () => phone.openSavedFile(await phone.saveFile(new Blob(['<p>']), '网页.html'))),
+    page.evaluate(async () =>
+      phone.openSavedFile(await phone.saveFile(new Blob(['<p>']), '网页.html', 'own')),
+    ),
   ])
   expect(download.suggestedFilename()).toBe('网页.html')
 })

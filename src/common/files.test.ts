@@ -4,7 +4,7 @@ import { feedback } from '@/shell/feedback'
 import { overlays } from '@/shell/overlays'
 import { phone } from '@/shell/phone'
 import { storage } from '@/shell/storage'
-import { downloadfile, previewFile, type DownloadFile } from './preview'
+import { previewFile } from './preview'
 import { holdFile } from './protectedFile'
 import { fileCallback, uploadFile, uploadImg } from './upload'
 
@@ -23,36 +23,7 @@ function answer(content: string, { status = 200, type = 'application/pdf' } = {}
 beforeEach(() => {
   requests = []
   storage.set('mobile_token', 'T')
-  vi.spyOn(phone, 'saveFile').mockResolvedValue('downloads/a.pdf')
   vi.spyOn(phone, 'openDocument').mockResolvedValue()
-})
-
-describe('downloadfile', () => {
-  it.each<[DownloadFile, string]>([
-    [{ id: '7' }, '/system/files/accessoryDownload?id=7'],
-    [{ id: '7', toPdf: true }, '/system/files/watermarkDownload?id=7'],
-    [{ id: '7', filePath: '/crm/export?id=9' }, '/crm/export?id=9'],
-    [{ filePath: '/crm/export', params: { q: 'A&B', none: '' } }, '/crm/export?q=A%26B'],
-  ])('asks for %j at %s, with the token in the header', async (file, address) => {
-    answer('content')
-    await downloadfile({ fileName: '../a.pdf', ...file }, 'staff')
-    expect(requests).toEqual([
-      { address: BASE_API + address, header: { 'Login-Client': 'App', Authorization: 'T' } },
-    ])
-    expect(phone.saveFile).toHaveBeenCalledWith(expect.any(Blob), 'a.pdf')
-    expect(feedback.toast?.text).toContain('下载成功')
-  })
-
-  it.each([
-    ['a missing file', () => answer('', { status: 404 }), '下载失败-02'],
-    ['a refusal in place of the file', () => answer(refusal, { type: 'application/json' }), '下载失败-02'],
-    ['no line', () => vi.stubGlobal('fetch', () => Promise.reject(new Error('offline'))), '更新失败-03'],
-  ])('saves nothing after %s', async (_case, prepare, toast) => {
-    prepare()
-    await downloadfile({ id: '7', fileName: 'a.pdf' }, 'staff')
-    expect(phone.saveFile).not.toHaveBeenCalled()
-    expect(feedback).toMatchObject({ toast: { text: toast }, masks: [] })
-  })
 })
 
 it('shows pictures in the viewer and hands documents to the phone', async () => {

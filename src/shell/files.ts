@@ -14,30 +14,32 @@ interface StoredFile extends SavedFile {
   file: Blob
 }
 
-const FOLDER = 'downloads/'
 const inStore = openStore('savedFiles', { keyPath: 'filePath' })
 
 /** `report.pdf`, `report(1).pdf` and so on. */
-function freePath(name: string, taken: IDBValidKey[]): string {
+function freePath(folder: string, name: string, taken: IDBValidKey[]): string {
   const dot = name.lastIndexOf('.')
   const [stem, ending] = dot > 0 ? [name.slice(0, dot), name.slice(dot)] : [name, '']
-  let filePath = FOLDER + name
-  for (let copy = 1; taken.includes(filePath); copy++) filePath = `${FOLDER}${stem}(${copy})${ending}`
+  let filePath = `${folder}/${name}`
+  for (let copy = 1; taken.includes(filePath); copy++) filePath = `${folder}/${stem}(${copy})${ending}`
   return filePath
 }
 
-export const saveFile = (file: Blob, name: string): Promise<string> =>
+const folderOf = ({ filePath }: SavedFile) => filePath.slice(0, filePath.lastIndexOf('/'))
+
+export const saveFile = (file: Blob, name: string, folder: string): Promise<string> =>
   inStore('readwrite', async store => {
-    const filePath = freePath(name, await answerOf(store.getAllKeys()))
+    const filePath = freePath(folder, name, await answerOf(store.getAllKeys()))
     const stored: StoredFile = { filePath, size: file.size, createTime: Date.now(), file }
     await answerOf(store.add(stored))
     return filePath
   })
 
-export const savedFiles = (): Promise<SavedFile[]> =>
+export const savedFiles = (folders: string[]): Promise<SavedFile[]> =>
   inStore('readonly', async store => {
     const files: StoredFile[] = await answerOf(store.getAll())
-    return files.map(({ filePath, size, createTime }) => ({ filePath, size, createTime }))
+    const asked = files.filter(file => folders.includes(folderOf(file)))
+    return asked.map(({ filePath, size, createTime }) => ({ filePath, size, createTime }))
   })
 
 export async function openSavedFile(filePath: string): Promise<void> {

@@ -86,9 +86,9 @@ export interface Phone {
   /** Shows a document in the phone's own viewer. */
   openDocument(file: Blob, name: string): Promise<void>
 
-  /** Keeps a file on the phone and answers its path. */
-  saveFile(file: Blob, name: string): Promise<string>
-  savedFiles(): Promise<SavedFile[]>
+  /** Keeps a file in a folder on the phone and answers its path. */
+  saveFile(file: Blob, name: string, folder: string): Promise<string>
+  savedFiles(folders: string[]): Promise<SavedFile[]>
   openSavedFile(filePath: string): Promise<void>
   removeSavedFile(filePath: string): Promise<void>
 
@@ -237,8 +237,8 @@ const browserPhone: Phone = {
   },
   openDocument: async (file, name) => (await import('./files')).openDocument(file, name),
 
-  saveFile: async (file, name) => (await import('./files')).saveFile(file, name),
-  savedFiles: async () => (await import('./files')).savedFiles(),
+  saveFile: async (file, name, folder) => (await import('./files')).saveFile(file, name, folder),
+  savedFiles: async folders => (await import('./files')).savedFiles(folders),
   openSavedFile: async filePath => (await import('./files')).openSavedFile(filePath),
   removeSavedFile: async filePath => (await import('./files')).removeSavedFile(filePath),
 
