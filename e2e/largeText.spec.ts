@@ -60,6 +60,7 @@ it.each<[string, string, string, ((app: Visit) => Promise<void>)?]>([
   ['the messages', '/tallwick/pages/tabbar/notice/notice', '.notice-card'],
   ['the apps', '/qwAssistant/pages/index', '.app-card'],
   ['a list', '/crm/pages/crmList/customer', '.record-card'],
+  ['a list with a switch', '/tallwick/pages/ticketList/ticketList?type=allTicket', '.record-card'],
   ['a record', '/crm/pages/crmList/customer', '.action-bar__row', first],
   ['a form', '/crm/pages/newContract/newContract', '.edit-frame__form .form-row'],
   ['an approval', '/pages/review/review', '.review-btn--line', first],
