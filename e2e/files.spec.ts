@@ -163,6 +163,14 @@ describe('a stored file', () => {
     app.problems.splice(0)
   })
 
+  it('is asked for again where what reads it did not come', async () => {
+    await app.page.route(/pdf\.worker/, route => route.abort(), { times: 1 })
+    await app.open(`${PREVIEW}?id=1700000000000000028&fileName=报价单.pdf`)
+    await button('重试').tap()
+    await app.top('canvas[width="750"]').waitFor()
+    app.problems.splice(0)
+  })
+
   it('is offered for download where the browser is too old for what shows it', async () => {
     await app.page.route(/\/PdfView-.*\.js$/, route =>
       route.fulfill({ body: 'syntax of tomorrow', contentType: 'text/javascript' }),

@@ -35,3 +35,26 @@ it('moves on to the next day at midnight, also where that day was an hour shorte
     .toMatchObject({ startTime: '2026-03-30 00:00:00' })
   expect(app.problems).toEqual([])
 })
+
+it('asks to be opened again where a new build has taken the place of its files', async () => {
+  const app = await visit({ phone: '13800000001' })
+  const { page } = app
+  const question = page.getByRole('dialog').filter({ hasText: '应用可能已更新' })
+  const cases: [screen: string, control: string][] = [
+    ['/pages/filePreviewPage/filePreviewPage?id=1700000000000000028&fileName=图纸.zip', '下载'],
+    ['/pages/login/login', '登录'],
+  ]
+  for (const [screen, control] of cases) {
+    const button = page.getByRole('button', { name: control, exact: true })
+    await app.open(screen)
+    await button.waitFor()
+    for (const field of await app.top('input:not([type=checkbox])').all()) await field.fill('13800000001')
+    await page.route(/\/assets\//, route => route.fulfill({ status: 404 }))
+    await page.route(new URL(page.url()).origin + '/', route => route.fulfill({ body: 'another start' }))
+    await button.tap()
+    await question.waitFor()
+    await page.unrouteAll()
+    await question.getByRole('button', { name: '重新打开' }).tap()
+    await button.waitFor()
+  }
+})

@@ -13,6 +13,7 @@ import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { askForLost, homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
 import { phone } from './shell/phone'
+import { noteMiss } from './shell/renewal'
 import { restTaps } from './shell/restedTaps'
 import { currentRoute, pressBack, startShell } from './shell/stack'
 import { storage } from './shell/storage'
@@ -35,6 +36,8 @@ async function load(route: string, query: Query): Promise<Component> {
 }
 
 async function start() {
+  // tells of whatever is loaded late, and did not come
+  addEventListener('vite:preloadError', () => void noteMiss())
   // the store looks texts up when it is made
   await loadLanguage()
   const app = createApp(App, { onDrawn: () => document.getElementById('launch')?.remove() })

@@ -1,5 +1,4 @@
 import { defineAsyncComponent, onMounted, type AsyncComponentLoader, type Component } from 'vue'
-import { countMisses } from './renewal'
 
 const RETRY_DELAY = 3000
 
@@ -10,19 +9,16 @@ const RETRY_DELAY = 3000
 export const lazyPart = <Part extends Component>(
   loader: AsyncComponentLoader<Part>,
   meanwhile?: Component,
-): Part => {
-  const tellMiss = countMisses()
-  return defineAsyncComponent({
+): Part =>
+  defineAsyncComponent({
     loader,
     loadingComponent: meanwhile,
     delay: 0,
     onError(error, retry, fail) {
       if (error instanceof SyntaxError) return fail()
-      void tellMiss()
       setTimeout(retry, RETRY_DELAY)
     },
   })
-}
 
 /** One that is opened later, where there may be no network by then: it comes along with what opens it. */
 export function partAtHand<Part extends Component>(

@@ -1,29 +1,42 @@
 /** A renewed app no longer has the files of the one that runs: then only a fresh start helps. */
 import { showModal } from './feedback'
 
+const askForPage = () => fetch(location.pathname, { cache: 'no-store' })
+
 export const isServerThere = (): Promise<boolean> =>
-  fetch(location.pathname, { cache: 'no-store' }).then(
+  askForPage().then(
     reply => reply.ok,
     () => false,
   )
 
-export async function offerFreshStart(): Promise<void> {
+/** The page names the file that starts the app, which is called otherwise in each build. */
+async function isRenewed(): Promise<boolean> {
+  const start = document.querySelector('script[type=module][src]')?.getAttribute('src') ?? ''
+  const page = await askForPage()
+    .then(reply => (reply.ok ? reply.text() : start))
+    .catch(() => start)
+  return !page.includes(start)
+}
+
+let question: Promise<void> | undefined
+
+async function ask(): Promise<void> {
   const agreed = await showModal({
     content: '应用可能已更新，重新打开后才能继续。未保存的内容会丢失。',
     confirmText: '重新打开',
   })
   if (agreed) location.reload()
+  question = undefined
 }
+
+export const offerFreshStart = (): Promise<void> => (question ??= ask())
 
 /** Whoever has declined goes on with what is there. */
 let wasOffered = false
 
-/** For one part of the app: to be called whenever it did not come. The user is asked once, whatever is missing. */
-export function countMisses(): () => Promise<void> {
-  let misses = 0
-  return async () => {
-    if (wasOffered || !(await isServerThere()) || ++misses < 2 || wasOffered) return
-    wasOffered = true
-    await offerFreshStart()
-  }
+/** To be called whenever a file of the app did not come. The user is asked once, whatever is missing. */
+export async function noteMiss(): Promise<void> {
+  if (wasOffered || !(await isRenewed()) || wasOffered) return
+  wasOffered = true
+  await offerFreshStart()
 }

@@ -13,6 +13,6 @@ export async function fetchGaoDeKey(): Promise<MapKeyData> {
 export async function prepareMap(): Promise<void> {
   const { h5Key, mapType, appKey } = await fetchGaoDeKey()
   if (!h5Key) return
-  const { loadBaiduMap } = await import('@/common/webMap')
-  await orNothing(loadBaiduMap(h5Key, mapType, appKey))
+  const loaded = import('@/common/webMap').then(({ loadBaiduMap }) => loadBaiduMap(h5Key, mapType, appKey))
+  await orNothing(loaded)
 }

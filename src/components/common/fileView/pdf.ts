@@ -5,6 +5,7 @@ import {
   VerbosityLevel,
   type PDFDocumentProxy,
 } from 'pdfjs-dist/legacy/build/pdf.mjs'
+import { noteMiss } from '@/shell/renewal'
 import PdfWorker from 'pdfjs-dist/legacy/build/pdf.worker.min.mjs?worker'
 
 /** Character tables, stand-ins for missing fonts, and decoders of rare pictures, each fetched when it is needed. */
@@ -19,20 +20,35 @@ const partAddresses = new Map(
 class PartSource {
   async fetch({ filename }: { filename: string }): Promise<Uint8Array> {
     const answer = await fetch(partAddresses.get(filename)!)
-    if (!answer.ok) throw new Error(`Not found: ${filename}`)
+    if (!answer.ok) {
+      void noteMiss()
+      throw new Error(`Not found: ${filename}`)
+    }
     return new Uint8Array(await answer.arrayBuffer())
   }
 }
 
+/** Rejects with an event where the reader's own file did not come: the next document asks for that again. */
+function whenLost(reader: Worker): Promise<never> {
+  return new Promise((_, reject) =>
+    reader.addEventListener('error', event => {
+      GlobalWorkerOptions.workerPort = null
+      void noteMiss()
+      reject(event)
+    }),
+  )
+}
+
 export async function openPdf(file: Blob): Promise<PDFDocumentProxy> {
-  GlobalWorkerOptions.workerPort ??= new PdfWorker()
   const data = await file.arrayBuffer()
-  return getDocument({
+  const reader = (GlobalWorkerOptions.workerPort ??= new PdfWorker())
+  const document = getDocument({
     data,
     BinaryDataFactory: PartSource,
     useWorkerFetch: false,
     // nothing in a document may run
     isEvalSupported: false,
     verbosity: VerbosityLevel.ERRORS,
-  }).promise
+  })
+  return Promise.race([document.promise, whenLost(reader)])
 }
