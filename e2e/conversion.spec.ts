@@ -69,13 +69,15 @@ it('turns a clue into a customer with its contact and a deal with products, in o
   await app.says('[单价]格式不正确')
   await on.input('单价').fill('12.5')
   await on.button('增加').tap()
+  await on.input('数量').tap()
+  await app.page.keyboard.type('3')
   await on.button('保存').dblclick()
   await app.says('提交成功')
 
   const requests = await on.sent<{ opportunity: object }>('POST', '/crm/clue/transitionCustomer')
   expect(requests).toHaveLength(1)
   expect(requests[0]!.opportunity).toMatchObject({
-    opportunityProductList: [{ unitPrice: 12_500, count: 2, totalPrice: 25_000 }],
+    opportunityProductList: [{ unitPrice: 12_500, count: 3, totalPrice: 37_500 }],
   })
   const [customer] = await on.records<Row>('/crm/customer/page')
   expect(customer!.name).toBe('湖州临川机械有限公司')
