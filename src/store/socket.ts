@@ -10,6 +10,7 @@ import { storage } from '@/shell/storage'
 import { isRecord, JSONparse } from '@/util/data'
 import { isCallable } from '@/util/dialling'
 import { useRootStore } from './root'
+import { isSignedIn } from './timers'
 
 export type CallStatus = 'connected' | 'ringing' | 'disconnected' | 'failed'
 
@@ -59,7 +60,7 @@ export const useSocketStore = defineStore('socket', () => {
   async function SERVER_ON(): Promise<false | void> {
     const token = staffToken()
     // an unsigned connection would stand in the way of the next sign-in's
-    if (!isEnabled() || !token) return false
+    if (!isEnabled() || !isSignedIn()) return false
     if (socketState.value) return
     SERVER_OFF()
     const attempt = opening

@@ -3,10 +3,10 @@ import { ownToken } from '@/util/asker'
 
 const REFRESH_TIME = 300_000
 
-/** False, too, while the sign-in is another one that the next tab has brought: its answers have no place here. */
+/** False, too, while the next tab has signed in somebody else than this page: such answers have no place here. */
 export function isSignedIn(): boolean {
   const token = staffToken()
-  return token !== '' && token !== 'undefined' && token === ownToken('staff')
+  return token !== '' && token !== 'undefined' && [token, ''].includes(ownToken('staff'))
 }
 
 /** Work that repeats while somebody is signed in. Starting it again replaces the timer. */

@@ -4,6 +4,7 @@ import { ENTRY_ROUTE } from '@/config/screens'
 import { showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
+import { useSocketStore } from '@/store/socket'
 import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
@@ -14,6 +15,7 @@ export function endSignInHere(): void {
   forgetUser()
   storage.remove('workUserInfo')
   useRootStore().initState = false
+  useSocketStore().SERVER_OFF()
 }
 
 /** Takes up the rights that came with a sign-in, and asks for what the tab bar counts. */

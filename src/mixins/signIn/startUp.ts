@@ -10,7 +10,9 @@ import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
 import { isAnswered, isLost, type StartQuestion } from '@/store/startAnswers'
-import { isMember, ownToken } from '@/util/asker'
+import { isSignedIn } from '@/store/timers'
+import { isSamePerson } from '@/store/tokenOwner'
+import { adoptToken, isMember, ownToken } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -74,10 +76,16 @@ export async function getInit(rights: Promise<unknown> = Promise.resolve()): Pro
   await connect(root.getPersonal(), setup.getMyConfig())
 }
 
+/** What repeats here has ended when the next tab signed somebody in. It may have been the same person. */
+async function goOnAsSame(): Promise<void> {
+  if (!(await isSamePerson('staff', ownToken('staff')))) return
+  adoptToken('staff')
+  await onAppShow()
+}
+
 function askAgain(): void {
-  const token = staffToken()
-  // what the next tab's sign-in is told has no place on these screens
-  if (!token || token !== ownToken('staff') || isMember()) return
+  if (!staffToken() || isMember()) return
+  if (!isSignedIn()) return void goOnAsSame()
   const root = useRootStore()
   const setup = useSetupStore()
   const again = (question: StartQuestion, ask: () => Promise<unknown>) =>
@@ -108,7 +116,7 @@ export function askForLost(): void {
 
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
-  if (!staffToken()) return
+  if (!isSignedIn()) return
   const rights = getAuth()
   await inBackground(rights.then(openHome), getInit(rights))
 }
