@@ -83,7 +83,10 @@ it('asks for all that is left once, also where the answer to it was lost', async
   const order = on.sheet().getByRole('button', { name: contractName })
   await order.waitFor()
   expect(await on.screen.getByText('开票金额超出').count()).toBe(0)
+  const asked = async () => (await app.requests('/crm/makeInvoice/canMakeMoney')).length
+  const before = await asked()
   await order.tap()
+  await expect.poll(asked).toBe(before + 1)
   await nameReviewer()
 
   await app.page.route('**/crm/makeInvoice', loseAnswer, { times: 1 })
@@ -118,6 +121,8 @@ it('sends back what was stored, and nothing that was never chosen', async () => 
   await on.screen.getByText('请输入正确金额').waitFor()
   expect(await app.page.getByRole('alert').count()).toBe(0)
   await on.input('开票金额').fill('1')
+  // told until it is known what is left
+  await on.screen.getByText('开票金额超出').waitFor({ state: 'detached' })
   await app.server('disturb', { path: '/crm/makeInvoice', method: 'PUT', reply: { code: 200, success: 0 } })
   await on.button('确认提交').tap()
   await app.says('操作成功')

@@ -52,7 +52,8 @@ describe('a contract', () => {
     await on.tab('财务').tap()
     const canAdd = expected.includes('编辑')
     expect(await on.button('回款计划').count()).toBe(canAdd ? 1 : 0)
-    expect((await app.requests('/crm/contract/arrivalList')).length > 0).toBe(state !== 'under review')
+    const hasAsked = async () => (await app.requests('/crm/contract/arrivalList')).length > 0
+    await expect.poll(hasAsked).toBe(state !== 'under review')
   })
 
   it('shows its collections and plans to those who have no part in the finances', async () => {

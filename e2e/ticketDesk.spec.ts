@@ -40,6 +40,7 @@ it('files a ticket; whoever claims it works on it until it is done', async () =>
   await button('领取').tap()
   await button('确定').tap()
   await desk.says('操作成功')
+  await button('已完成').waitFor()
 
   await button('写回复').tap()
   await desk.page.getByRole('tab', { name: '内部协作' }).tap()
@@ -144,6 +145,7 @@ it('makes a ticket of what was said in a chat, with the messages that belong to 
   expect(JSON.parse(sent!.body)).toHaveLength(29)
 
   await button('生成工单').first().tap()
+  await button('确定').waitFor()
   const drafts = await app.hold('/ticket/ticketAutomatic/list')
   await button('确定').tap()
   await expect.poll(() => app.page.getByRole('tab', { name: '工单(1)' }).count()).toBe(1)

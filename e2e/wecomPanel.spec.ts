@@ -117,6 +117,7 @@ it('shows a customer the material behind a link', async () => {
   await app.page.getByText('产品资料').tap()
   await app.top('.material').filter({ hasText: '选型指南' }).getByText('发送').tap()
   await app.says('已发到企微会话：[图文]')
+  await expect.poll(() => app.requests('/corp/corpDocument/click')).toHaveLength(1)
   const [click] = await app.requests('/corp/corpDocument/click')
   const id = new URL(click!.url, 'http://server').searchParams.get('id')
   const guest = await follow(`${app.page.url().split('#')[0]}#/preview?materialId=${id}&userId=1&appid=1`)

@@ -6,6 +6,7 @@ import { shallowRef } from 'vue'
 import type { CorpSignature } from '@/api/types'
 import type { Position } from '@/shell/phone'
 import { useSetupStore } from '@/store/setup'
+import { orNothing } from '@/util/requests'
 import { sdkOf, wxConfigMinibs } from './wxConfigMinibs'
 
 export interface WecomChat {
@@ -96,8 +97,12 @@ export function useWecom(onReady?: (client: WecomClient) => unknown) {
   }
 
   async function start(): Promise<void> {
-    if (import.meta.env.DEV && useSetupStore().adminSetting.isSample)
-      return take((await import('./wecomStandIn')).standIn)
+    if (import.meta.env.DEV) {
+      const setup = useSetupStore()
+      // the first screen may open before it has come
+      await orNothing(setup.fetchAdminSetting())
+      if (setup.adminSetting.isSample) return take((await import('./wecomStandIn')).standIn)
+    }
     wxConfigMinibs({
       isMac: /Mac OS X/.test(navigator.userAgent),
       wxConfigChange: agent => take({ ...realClient, agent }),
