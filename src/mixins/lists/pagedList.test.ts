@@ -170,6 +170,15 @@ it('loses a record that has gone, and no other', async () => {
   expect(ids(list.rows.value)).toEqual(upTo(51).slice(1))
 })
 
+it('leaves each row on its page when others have come above it', async () => {
+  const { list, server } = listOf(50)
+  await list.restart()
+  await list.loadMore()
+  Object.assign(server, { from: -1, count: 51 })
+  await list.reload()
+  expect(list.pages.value.map(ids)).toEqual([[-1, ...upTo(20)], upTo(39).slice(20)])
+})
+
 it('misses no row where one has gone between the answers to a reload', async () => {
   const { list, server, load } = listOf(50)
   await list.restart()

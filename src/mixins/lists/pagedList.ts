@@ -52,6 +52,30 @@ interface RowChange<Row> {
   isStored: boolean
 }
 
+/** How the rows stand to those of the server, as its latest answer has it. */
+interface Standing {
+  total: number
+  /** The total counts all rows: the server does not tell by itself whether more follow. */
+  isCounted: boolean
+  /** The server has pages that were not asked for. */
+  hasNext: boolean
+  /** Its pages told of different totals. */
+  differed: boolean
+  /** Rows may have left the server's answer, and those behind them have moved up: some into pages that stand. */
+  hasGap: boolean
+  /** One has left between the answers that make up the list: another one may have slipped through. */
+  isTorn: boolean
+}
+
+const nothingKnown: Standing = {
+  total: 0,
+  isCounted: false,
+  hasNext: false,
+  differed: false,
+  hasGap: false,
+  isTorn: false,
+}
+
 /** An answer without what is known already. Rows without an id can't be told apart: they all stand. */
 function newRows<Row extends { id: string }>(records: Row[], known: Set<string>): Row[] {
   return records.filter(row => row && (!row.id || (!known.has(row.id) && known.add(row.id))))
@@ -65,7 +89,6 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
 }: PagedListOptions<Row, Beside>) {
   /** Page by page, so that rows which stand keep still when others come. */
   const pages = shallowRef<Row[][]>([])
-  const total = shallowRef(0)
   const state = shallowRef<ListState>('idle')
   /** The page that was asked for last, and whether it was to follow those that stand. */
   const pageParams = shallowRef<PageParams>({ current: 1, size })
@@ -78,20 +101,11 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   const newRequest = latestOnly()
   /** They hold over the answer that is under way, which may not know of them. */
   let changes: RowChange<Row>[] = []
-  /** Rows may have left the server's answer, and those behind them have moved up: some into pages that stand. */
-  let hasGap = false
-  /** So many rows there were at the latest answer; none where the server itself told that more follows. */
-  let counted = 0
-  /** The latest answers told of different totals. */
-  let differed = false
   /** So many changes are on their way to the server. */
   const unstored = shallowRef(0)
 
-  /** The server has pages that were not asked for. */
-  const hasNext = shallowRef(false)
-  /** A row has left between the answers that make up the list: another one may have slipped through. */
-  const isTorn = shallowRef(false)
-  const hasMore = computed(() => hasNext.value || (isTorn.value && !unstored.value))
+  const standing = shallowRef(nothingKnown)
+  const hasMore = computed(() => standing.value.hasNext || (standing.value.isTorn && !unstored.value))
 
   function newQuestion(): () => boolean {
     changes = changes.filter(({ isStored }) => !isStored)
@@ -118,36 +132,44 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     )
   }
 
-  /** The rows of an answer as the user has left them. */
-  const withChanges = (records: Row[]): Row[] =>
-    changes.reduce(
+  /** Rows as the user has left them. */
+  const withChanges = (records: Row[], made = changes): Row[] =>
+    made.reduce(
       (rows, { id, change }) =>
         change ? rows.map(row => (row.id === id ? change(row) : row)) : rows.filter(row => row.id !== id),
       records,
     )
 
-  /** The pages of an answer, the last of them being `last`. Those that stand keep still when it brings the next. */
-  function merge(replies: Page<Row>[], last: number, isNext: boolean): Row[][] {
-    const standing = isNext ? pages.value : []
-    const known = new Set(standing.flat().map(({ id }) => id))
-    const merged = [...standing]
-    for (const [index, { records }] of replies.entries()) {
-      const current = last - replies.length + index + 1
-      const fresh = newRows(withChanges(records), known)
-      const place = (isNext ? last : current) - 1
-      merged[place] = [
-        ...(merged[place] ?? []),
-        // what has no id stands there already
-        ...(current > standing.length ? fresh : fresh.filter(({ id }) => id)),
-      ]
+  /** So many pages of an answer that takes the place of all: rows keep their page, new ones join their neighbours. */
+  function renewed(records: Row[], count: number): Row[][] {
+    const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
+    const fresh: Row[][] = Array.from({ length: count }, () => [])
+    let place = 0
+    for (const record of newRows(withChanges(records), new Set())) {
+      place = Math.min(Math.max(place, pageOf.get(record.id) ?? 0), count - 1)
+      fresh[place]!.push(record)
     }
+    return fresh
+  }
+
+  /** Those that stand keep still when the next one comes, which brings what they lack. */
+  function extended(answers: Page<Row>[], last: number): Row[][] {
+    const known = new Set(pages.value.flat().map(({ id }) => id))
+    const first = last - answers.length + 1
+    const fresh = answers.flatMap(({ records }, index) => {
+      const rows = newRows(withChanges(records), known)
+      // what has no id stands there already
+      return first + index > pages.value.length ? rows : rows.filter(({ id }) => id)
+    })
+    const merged = [...pages.value]
+    merged[last - 1] = [...(merged[last - 1] ?? []), ...fresh]
     return merged
   }
 
   /** Asks for all pages anew or for the next one, which brings along what has moved up into those before it. */
   async function fetchPages(last: number, isNext = false): Promise<void> {
     const isLatest = newQuestion()
-    const first = isNext && !hasGap ? last : 1
+    const first = isNext && !standing.value.hasGap ? last : 1
     pageParams.value = { current: last, size }
     wasNext = isNext
     state.value = isNext && last > 1 ? 'loadingMore' : 'loading'
@@ -156,27 +178,25 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
       if (!isLatest()) return
       const newest = answers.at(-1)!
       for (const answer of isNext ? [newest] : answers) arrived?.(answer)
-      pages.value = merge(answers, last, isNext)
-      const goesOn = newest.records.length > 0 && (newest.goesOn || last * size < newest.total)
-      // somebody else may have taken a row out of the pages before
-      const hasShrunk = first > 1 && newest.total < counted
-      // or moved one between two answers; totals that never agree are asked about once
-      const differs = answers.some(({ total }) => total !== newest.total)
-      const hasMoved = differs && !differed
-      differed = differs
-      settle(newest, goesOn, last > 1, hasShrunk || hasMoved)
+      const records = answers.flatMap(({ records }) => records)
+      pages.value = isNext ? extended(answers, last) : renewed(records, last)
+      settle(answers, last, newest.records.length > 0 && (newest.goesOn || last * size < newest.total))
     } catch (error) {
       reportMistake(error)
       if (isLatest()) fail(error instanceof Refused && !keeps)
     }
   }
 
-  function settle(answer: Page<Row>, goesOn: boolean, isPieced = false, hasShrunk = false): void {
-    total.value = answer.total
-    counted = answer.goesOn ? 0 : answer.total
-    hasNext.value = goesOn
-    hasGap = hasShrunk || changes.length > 0
-    isTorn.value = hasGap && isPieced
+  /** These have come, the page `last` at the end. Those before them stand from earlier. */
+  function settle(answers: Page<Row>[], last: number, hasNext = false): void {
+    const { total, goesOn } = answers.at(-1)!
+    const before = standing.value
+    // somebody else may have taken a row out of the pages before
+    const hasShrunk = last > answers.length && before.isCounted && total < before.total
+    // or moved one between two answers; totals that never agree are asked about once
+    const differed = answers.some(answer => answer.total !== total)
+    const hasGap = hasShrunk || (differed && !before.differed) || changes.length > 0
+    standing.value = { total, isCounted: !goesOn, hasNext, differed, hasGap, isTorn: hasGap && last > 1 }
     isOutdated.value = false
     state.value = 'ready'
   }
@@ -208,16 +228,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
     const asked = { current: 1, size: size * Math.max(pages.value.length, 1) }
     const reply = await orNothing(load(asked, true))
     if (!isLatest() || !reply) return
-    const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
-    const fresh: Row[][] = pages.value.length ? pages.value.map(() => []) : [[]]
-    let place = 0
-    for (const record of newRows(withChanges(reply.records), new Set())) {
-      place = Math.max(place, pageOf.get(record.id) ?? 0)
-      fresh[place]!.push(record)
-    }
     arrived?.(reply)
-    pages.value = fresh
-    settle(reply, reply.records.length < reply.total)
+    pages.value = renewed(reply.records, Math.max(pages.value.length, 1))
+    settle([reply], 1, reply.records.length < reply.total)
   }
 
   /** Goes up whenever the list starts anew: it is then shown from its top. */
@@ -236,7 +249,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
 
   async function loadMore(): Promise<void> {
     if (state.value !== 'ready' || !hasMore.value) return
-    await fetchPages(pages.value.length + (hasNext.value ? 1 : 0), true)
+    await fetchPages(pages.value.length + (standing.value.hasNext ? 1 : 0), true)
   }
 
   let open = true
@@ -257,9 +270,9 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
 
   function applyChange(change: RowChange<Row>): void {
     changes.push(change)
-    hasGap = true
+    standing.value = { ...standing.value, hasGap: true }
     pages.value = pages.value.map(page =>
-      page.some(({ id }) => id === change.id) ? withChanges(page) : page,
+      page.some(({ id }) => id === change.id) ? withChanges(page, [change]) : page,
     )
   }
 
@@ -284,7 +297,7 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   return {
     pages,
     rows,
-    total,
+    total: computed(() => standing.value.total),
     state,
     starts,
     hasMore,
