@@ -190,6 +190,15 @@ it('requests refused outside working time open the lock screen once', async () =
   expect(shell.opened).toEqual([LOCK])
 })
 
+it.each([432, 530])('a late %i closes nothing for whoever has signed in meanwhile', async code => {
+  answer({ code, success: 1, msg: '请稍后再试' })
+  const late = minRequest.get('/any')
+  storage.set('mobile_token', 'next')
+  await late
+  vi.runAllTimers()
+  expect([shell.opened, feedback.toast]).toEqual([[], null])
+})
+
 it('`request` sends nothing for nobody', async () => {
   const fetch = answer({ code: 200 })
   storage.remove('mobile_token')

@@ -70,6 +70,8 @@ export const minRequest = createClient({
       // neither `code` nor `success`, and no `data`: no caller takes it for an answer
       return { status: 401 }
     }
+    // a late answer to another sign-in closes nothing of this one
+    if (token !== staffToken()) return body
     if (Number(body.code) === 432) toLogin()
     else if (body && body.success !== 0) {
       if (errorCode(body) === 530) toLockScreen()
