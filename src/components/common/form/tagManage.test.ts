@@ -78,13 +78,13 @@ it.each([
   expect(picker.heard.mock.calls).toEqual([[['1', '2']]])
 })
 
-it('stays open with what was chosen when the connection is down', async () => {
+it('stays open when the connection is down, and has the record read anew', async () => {
   saved = () => {
     throw new TypeError('offline')
   }
   const picker = await change({ apiUrl: 'clue', apiData: { id: '9' } })
   await picker.tap('确定')
-  expect([picker.heard.mock.calls, picker.isOpen()]).toEqual([[], true])
+  expect([picker.heard.mock.calls, picker.isOpen()]).toEqual([[[['1', '2']]], true])
 })
 
 it('asks again for tags that did not come', async () => {
