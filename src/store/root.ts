@@ -198,8 +198,9 @@ export const useRootStore = defineStore('root', () => {
   const newUnread = inOrder()
   /** For whoever asks for the number of unread messages: takes it, unless a later one has come. */
   function awaitUnread(): (count: unknown) => void {
+    const token = staffToken()
     const isNews = newUnread()
-    return count => void (isNews() && setUnreadNum(count))
+    return count => void (isNews() && staffToken() === token && setUnreadNum(count))
   }
 
   /** After a change, of which an answer that is under way may not know. */

@@ -13,11 +13,13 @@ it('leaves nothing of the sign-in before, not even what is still on its way', as
   useSocketStore().socketService = { off: () => ({ close }) } as never
   await root.getPersonal()
   const late = root.getPersonal()
+  const takeUnread = root.awaitUnread()
 
   storeSignIn('B')
+  takeUnread(7)
   expect(close).toHaveBeenCalled()
   await expect(late).rejects.toThrow()
-  expect([root.userInfo, storage.get('userInfo')]).toEqual([{}, undefined])
+  expect([root.userInfo, storage.get('userInfo'), root.unreadNum]).toEqual([{}, undefined, undefined])
 
   const afterTheEnd = root.getPersonal()
   storage.remove('mobile_token')
