@@ -1,4 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
+import { records } from '@/config/records'
 import { visit, type Visit } from './app'
 import { swipe } from './browser'
 import { onDetail, type OnDetail } from './detail'
@@ -15,6 +16,43 @@ beforeEach(async () => {
 
 const answerWith = (path: string, data: object) =>
   app.server('disturb', { path, times: 9, reply: { code: 200, success: 0, data: { id: '7', ...data } } })
+
+describe('the tabs of a record', () => {
+  const TICKET = records.ticket.detail
+  const staged = ({ processBoostVo }: Listed) => Boolean(processBoostVo)
+
+  interface Listed {
+    id: string
+    processBoostVo?: object
+  }
+
+  it.each([
+    ['the stages of a clue', '/crm/clue', '/crm/processFlow/list', records.clue.detail, staged],
+    ['the stages of a deal', '/crm/opportunity', '/crm/processFlow/list', records.opportunity.detail, staged],
+    ['the tasks of a ticket', '/ticket/ticket', '/flowable/task/processTaskList', TICKET],
+    ['the modules of a ticket', '/ticket/ticket', '/system/module/formStyleList', TICKET],
+  ])(
+    'come where %s leave them',
+    async (_, table, path, screen, suits: (row: Listed) => boolean = Boolean) => {
+      const row = (await form.records<Listed>(`${table}/page`)).find(suits)!
+      const answer = await app.hold(path)
+      await app.open(`${screen}?id=${row.id}`)
+      await answer.asked()
+      await expect.poll(() => on.title().innerText()).not.toBe('')
+      await app.top('.record-detail__tabs .shape').first().waitFor()
+      expect(await app.top('[role=tab]').count()).toBe(0)
+      await answer.release()
+      await on.tab('全部旅程').tap()
+    },
+  )
+
+  it('do not come, nor does its card, where the server has no data', async () => {
+    await app.server('disturb', { path: '/crm/contract/7', reply: { code: 200 } })
+    await app.open(`${records.contract.detail}?id=7`)
+    await app.top('.record-detail > .state-note').getByText('暂无数据').waitFor()
+    expect(await app.top('.detail-card, .record-detail__tabs').count()).toBe(0)
+  })
+})
 
 describe('a follow-up', () => {
   const FOLLOW = '/crm/pages/followUpRecordDetails/followUpRecordDetails?id='

@@ -196,6 +196,8 @@ export function useStageFlow<Row extends StagedRecord>(
 
   /** Of the stages: those that are known stand until others have come. */
   const state = computed(() => (loaded.data ? 'ready' : loaded.state))
+  /** The tasks of the current one are still to come. */
+  const isGrowing = computed(() => hasProcess.value && state.value === 'loading')
 
   return reactive({
     kind,
@@ -204,6 +206,7 @@ export function useStageFlow<Row extends StagedRecord>(
     reasons,
     hasStages,
     state,
+    isGrowing,
     load: loaded.load,
     stages,
     taskNow,

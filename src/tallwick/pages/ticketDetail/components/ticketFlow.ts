@@ -89,6 +89,8 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     operations: computed(() =>
       isHandler.value ? (operations.data ?? []).filter(({ type }) => type !== 'up') : [],
     ),
+    /** They are still on their way. */
+    isAsking: computed(() => isHandler.value && operations.state === 'loading'),
     dialogs,
     operate,
   }
