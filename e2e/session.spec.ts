@@ -1,5 +1,5 @@
 import { afterEach, beforeEach, expect, it } from 'vitest'
-import { visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
+import { chooseFiles, visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
 
 let app: Visit
 
@@ -290,8 +290,16 @@ it('sends nothing for the company that the next tab has signed in to', async () 
   await app.page.getByText('登录账号已切换').waitFor()
   await app.page.getByText('留在此页').tap()
   expect(await saves()).toEqual([])
+  // the other company would keep it for itself
+  await chooseFiles(button('上传附件'), { '大门.png': Buffer.alloc(200) })
+  await app.page.getByText('留在此页').tap()
+  const retry = app.top('.file-row').getByText('上传失败，点击重试')
+  await retry.waitFor()
+  expect(await app.requests('/system/files/accessory')).toEqual([])
 
   await chooseInNextTab('青屿自动化')
+  await retry.tap()
+  await app.top('.file-row').getByText('KB').waitFor()
   await button('提交').tap()
   await expect.poll(async () => (await saves()).length).toBe(1)
 

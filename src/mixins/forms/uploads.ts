@@ -1,6 +1,7 @@
 /** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
 import { inject, onBeforeUnmount, shallowReactive, shallowRef, type InjectionKey } from 'vue'
 import { fileCallback, MOST_AT_ONCE, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
+import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
@@ -125,8 +126,10 @@ export function useUploads(
     const { url, name, header } = option()
     entry.progress = 0
 
-    const transfer = () => {
+    const transfer = async () => {
       signal.throwIfAborted()
+      // the company of whoever the next tab has signed in would keep it, out of reach of this form's
+      if (!(await isOwnSignIn(asker))) throw new Error('Somebody else is signed in')
       return sendFileOf(asker, url, file, {
         name,
         header,
