@@ -169,7 +169,7 @@ describe('the image viewer', () => {
     await expect.poll(counter).toBe('1 / 3')
     await dragByMouse(page, [300, 400], [60, 400])
     await expect.poll(counter).toBe('2 / 3')
-    await page.locator('.van-image-preview__close-icon').click()
+    await page.getByRole('dialog', { name: '图片预览' }).getByRole('button', { name: '关闭' }).click()
     await page.locator('.van-image-preview').waitFor({ state: 'detached' })
   })
 })

@@ -356,6 +356,36 @@ it('keeps the focus with what is open, and gives it back', async () => {
   await expect.poll(focused).toBe('panel-open')
 })
 
+it('lets keys reach nothing below the topmost panel, whichever closes first', async () => {
+  const focused = () => page.evaluate(() => document.activeElement!.className)
+  /** Where the key leads, several times around. */
+  const reached = async () => {
+    const places = new Set<string>()
+    // the browser's own bars have their turn, too
+    for (let step = 0; step < 6 || !(await focused()); step++) {
+      await page.keyboard.press('Tab')
+      places.add(await focused())
+    }
+    return [...places].filter(Boolean)
+  }
+  await top('.choose').tap()
+  expect(await reached()).toEqual(['ask'])
+  await top('.ask').tap()
+  expect(await reached()).toEqual(['sure'])
+  await shell(s => void s.showModal({ content: 'really?', cancelText: '' }))
+  expect(await reached()).toEqual(['modal__confirm'])
+
+  await top('.sure').evaluate((button: HTMLElement) => button.click())
+  await expect.poll(() => top('.sheet').count()).toBe(1)
+  expect(await reached()).toEqual(['modal__confirm'])
+  await page.keyboard.press('Escape')
+  await expect.poll(focused).toBe('ask')
+  expect(await reached()).toEqual(['ask'])
+  await page.keyboard.press('Escape')
+  await expect.poll(focused).toBe('choose')
+  expect(await page.locator('[inert]').count()).toBe(0)
+})
+
 it('refreshes by a pull only where that is on', async () => {
   await swipe(page, [180, 200], [180, 420])
   await expect.poll(() => shell(s => s.log.at(-1))).toBe('home refreshed')

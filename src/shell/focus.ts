@@ -1,4 +1,4 @@
-/** Keys and screen readers follow what opens, and return to where they were when it has closed. */
+/** Keys and screen readers follow what opens, reach nothing below it, and return to where they were. */
 import { watch, type Directive, type Ref } from 'vue'
 
 /** With the focus back, one would bring up the soft keyboard. */
@@ -10,45 +10,97 @@ function giveFocus(element: HTMLElement): void {
   element.focus({ preventScroll: true })
 }
 
-/** Notes what has the focus; the returned function gives it back. */
-function keepFocus(): () => void {
-  const owner = document.activeElement
-  const hadFrame = owner?.matches(':focus-visible')
-  return () => {
-    if (!(owner instanceof HTMLElement) || owner.matches(TEXT_FIELD)) return
-    owner.focus({ preventScroll: true })
+/** What had the focus, and the way back to it. */
+interface Owner {
+  element: Element | null
+  giveBack: () => void
+}
+
+function noteOwner(): Owner {
+  const element = document.activeElement
+  const hadFrame = element?.matches(':focus-visible')
+  function giveBack() {
+    if (!(element instanceof HTMLElement) || element.matches(TEXT_FIELD)) return
+    element.focus({ preventScroll: true })
     if (hadFrame) return
     // a finger opened it: what was typed meanwhile would draw a frame around it
-    owner.style.outline = '0'
-    owner.addEventListener('blur', () => (owner.style.outline = ''), { once: true })
+    element.style.outline = '0'
+    element.addEventListener('blur', () => (element.style.outline = ''), { once: true })
+  }
+  return { element, giveBack }
+}
+
+interface Panel {
+  element: HTMLElement
+  /** Had the focus before it opened. */
+  owner: Owner
+  /** In which it lies, above other things. */
+  ground?: Element | null
+}
+
+/** Those that are open, the latest last. */
+const panels: Panel[] = []
+
+/** Of what a ground holds, the topmost panel can be reached, and whatever lies above that. */
+function coverBelow(ground?: Element | null): void {
+  let isCovered = false
+  for (const part of [...(ground?.children ?? [])].reverse()) {
+    part.toggleAttribute('inert', isCovered)
+    isCovered ||= panels.some(({ element }) => element.parentElement === part)
   }
 }
 
-const returns = new WeakMap<HTMLElement, () => void>()
+/** A screen that opens with a panel moves it to its place a moment later. */
+function settle(element: HTMLElement): void {
+  const panel = panels.find(open => open.element === element)!
+  const ground = element.parentElement?.parentElement
+  if (panel.ground === ground) return
+  coverBelow(panel.ground)
+  coverBelow(ground)
+  panel.ground = ground
+}
 
-/** Holds the focus while the panel is there. */
+/** For a panel, alone in an element that lies above its neighbours: it holds the focus while it is there. */
 export const vHoldFocus: Directive<HTMLElement> = {
-  created: panel => void returns.set(panel, keepFocus()),
-  mounted: giveFocus,
-  beforeUnmount: panel => returns.get(panel)!(),
+  created: element => void panels.push({ element, owner: noteOwner() }),
+  mounted(element) {
+    giveFocus(element)
+    settle(element)
+  },
+  updated: settle,
+  beforeUnmount(element) {
+    const [{ owner, ground }] = panels.splice(
+      panels.findIndex(panel => panel.element === element),
+      1,
+    ) as [Panel]
+    coverBelow(ground)
+    // what was opened from here leads back past it
+    for (const panel of panels) if (element.contains(panel.owner.element)) panel.owner = owner
+    const hasFocus = () => panels.some(panel => panel.element.contains(document.activeElement))
+    if (!hasFocus()) owner.giveBack()
+    if (!hasFocus() && panels.length) giveFocus(panels.at(-1)!.element)
+  },
 }
 
 /**
- * Brings the focus to a screen that comes to the top: to what had it there, or to its title. The returned
- * function does so for one that has just been drawn.
+ * Brings the focus to a screen that comes to the top: to what had it there, else to its panel or its title. The
+ * returned function does so for one that has just been drawn.
  */
 export function useScreenFocus(root: Ref<HTMLElement | null>, isOnTop: Readonly<Ref<boolean>>): () => void {
-  let giveBack = () => {}
+  let owner: Owner | undefined
 
   function takeFocus() {
-    if (!isOnTop.value || !root.value) return
-    giveBack()
-    if (!root.value.contains(document.activeElement)) giveFocus(root.value.querySelector('h1') ?? root.value)
+    const screen = root.value
+    if (!isOnTop.value || !screen) return
+    owner?.giveBack()
+    if (screen.contains(document.activeElement)) return
+    const panel = panels.filter(({ element }) => screen.contains(element)).at(-1)
+    giveFocus(panel?.element ?? screen.querySelector('h1') ?? screen)
   }
 
   // before the screen is covered, which takes the focus off it
   watch(isOnTop, isOnTop => {
-    if (!isOnTop) giveBack = keepFocus()
+    if (!isOnTop) owner = noteOwner()
   })
   watch(isOnTop, takeFocus, { flush: 'post' })
   return takeFocus
