@@ -39,11 +39,14 @@ describe('the signed-in person', () => {
   })
 
   it('is told the id of a phone that the other company does not know', async () => {
+    const profile = await app.hold('/system/user/getMyInfo', { times: 5 })
     await app.open('/pages/tabbar/mine')
     await app.server('disturb', { path: '/auth/selectCompanyLogin', reply: { code: 41 } })
     const token = await stored('mobile_token')
     await button('切换企业').tap()
     await app.page.getByText(OTHER_COMPANY).tap()
+    // only now the app learns which company this is
+    await profile.release()
     await button('确定').tap()
     const popup = app.page.getByRole('dialog', { name: '请联系管理员添加白名单' })
     await expect.poll(() => popup.innerText()).toContain(await stored('visitorId'))
