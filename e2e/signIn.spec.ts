@@ -39,8 +39,10 @@ describe('by password', () => {
     expect(JSON.parse(login!.body).uniqueCode).toBe(await stored('visitorId'))
 
     const token = await stored('mobile_token')
+    const reads = async () => (await app.requests('/system/user/getMyInfo')).length
+    await expect.poll(reads).toBe(1)
     await app.page.reload()
-    await expect.poll(async () => (await app.requests('/system/user/getMyInfo')).length).toBeGreaterThan(1)
+    await expect.poll(reads).toBeGreaterThan(1)
     expect(route()).toBe('#/crm/pages/crmPage/crmPage')
     expect(await stored('mobile_token')).toBe(token)
     expect(app.problems).toEqual([])
