@@ -2,12 +2,12 @@
  * Whatever changes something on the server for the user: saving a form, an action on a record. It goes this way, and
  * whatever stops it is told to the user:
  *
- * 1. The field in hand is left, so that its figures are asked for, and so is again what got lost (`useLastTry`).
- * 2. What is missing is told: by the parts of the screen (`useSaveCheck`) before the forms. Where nothing is, what the
- *    screen has just changed by itself (`useObjection`).
+ * 1. The field in hand is left, so that its figures are asked for; what got lost is asked for again (`useLastTry`).
+ * 2. The parts of the screen (`useSaveCheck`), then its forms say what is missing. Where nothing is, the screen says
+ *    what it has just changed by itself (`useObjection`).
  * 3. Under the mask it waits for all that is on its way (`useSavesWaitFor`), and for what follows from that.
- * 4. If anything has come, nobody has seen it yet: the second step once more.
- * 5. It goes out if whoever opened the screen is still signed in, and once: until its end nothing else is sent here.
+ * 4. What has come by then nobody has seen: the second step once more.
+ * 5. It goes out, unless somebody else has signed in, and once: until its end nothing else is sent here.
  * 6. The user hears how it went, and whoever shows the record that it has changed.
  *
  * Then `submit` closes its form, and `recordActions` reads the record anew.
