@@ -5,7 +5,7 @@ import { storage } from '@/shell/storage'
 import { adoptToken } from '@/util/asker'
 import { memberRequest, minRequest } from './clients'
 import { request } from './request'
-import { forgetExpired, toLogin } from './session'
+import { forgetExpired, isSignedIn, toLogin } from './session'
 
 const shell = vi.hoisted(() => ({
   route: '',
@@ -37,6 +37,12 @@ function answer(body: unknown, status = 200) {
   const fetch = vi.fn(async (_url: string, _init: RequestInit) => new Response(text, { status }))
   vi.stubGlobal('fetch', fetch)
   return fetch
+}
+
+function storeInNextTab(newValue: string | null) {
+  const oldValue = storage.text('mobile_token')
+  storage.set('mobile_token', newValue ?? undefined)
+  dispatchEvent(new StorageEvent('storage', { key: 'mobile_token', oldValue, newValue }))
 }
 
 const signedIn = () => Boolean(storage.get('mobile_token') ?? storage.get('userInfo'))
@@ -151,13 +157,24 @@ it.each([
   ['signed out', null],
 ])('the screens are held for whom they were opened when the next tab has %s', async (_, newValue) => {
   forgetExpired()
-  storage.set('mobile_token', newValue ?? undefined)
-  dispatchEvent(new StorageEvent('storage', { key: 'mobile_token', oldValue: 'token', newValue }))
+  storeInNextTab(newValue)
   answer({ code: 401 })
   await minRequest.get('/any')
   vi.runAllTimers()
   expect([shell.opened, shell.owner]).toEqual([[LOGIN], 'token'])
   adoptToken('staff')
+})
+
+it('counts nobody as signed in whom the next tab has brought, and leaves them the choice of a company', async () => {
+  expect(isSignedIn()).toBe(true)
+  storeInNextTab('other')
+  expect(isSignedIn()).toBe(false)
+  answer({ code: 432, success: 1 })
+  await minRequest.get('/any')
+  expect([shell.opened, storage.get('mobile_token')]).toEqual([[], 'other'])
+
+  adoptToken('staff')
+  expect(isSignedIn()).toBe(true)
 })
 
 it('the login screen is not opened anew by its own requests', async () => {

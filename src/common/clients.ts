@@ -4,7 +4,7 @@ import { toast } from '@/shell/feedback'
 import { tokenHeader, tokenOf } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
-import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
+import { endSignIn, isSignedIn, staffToken, toLockScreen, toLogin } from './session'
 import { isQuiet, language, send, withParams, type Asked, type BodyMethod } from './transport'
 
 interface Policy {
@@ -72,8 +72,10 @@ export const minRequest = createClient({
     }
     // a late answer to another sign-in closes nothing of this one
     if (token !== staffToken()) return body
-    if (Number(body.code) === 432) toLogin()
-    else if (body && body.success !== 0) {
+    if (Number(body.code) === 432) {
+      // who still chooses a company in the next tab must not be signed out by this one
+      if (isSignedIn()) toLogin()
+    } else if (body && body.success !== 0) {
       if (errorCode(body) === 530) toLockScreen()
       else if (!quiet) showStaffError(body)
     }

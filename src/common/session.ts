@@ -11,6 +11,12 @@ import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => tokenOf('staff')
 
+/** False, too, while the next tab has signed in somebody else than this page: such answers have no place here. */
+export function isSignedIn(): boolean {
+  const token = staffToken()
+  return token !== '' && token !== 'undefined' && [token, ''].includes(ownToken('staff'))
+}
+
 /** Rejects a reply that comes after the sign-in has ended: whoever is here now, it tells of somebody else. */
 export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
   const token = staffToken()

@@ -1,8 +1,8 @@
 /** Colleagues and customers may share a phone: what it keeps of somebody's words is found by nobody else. */
+import { isSignedIn } from '@/common/session'
 import { isMember, ownMember, ownToken } from '@/util/asker'
 import { orNothing } from '@/util/requests'
 import { useRootStore } from './root'
-import { isSignedIn } from './timers'
 import { knownOwner } from './tokenOwner'
 
 function owner(): string {

@@ -2,7 +2,7 @@
 import { defineStore } from 'pinia'
 import { ref, shallowRef } from 'vue'
 import type { Socket } from 'socket.io-client'
-import { staffToken } from '@/common/session'
+import { isSignedIn, staffToken } from '@/common/session'
 import { appConfig } from '@/config/app'
 import { toast } from '@/shell/feedback'
 import { phone, type CallState } from '@/shell/phone'
@@ -10,7 +10,6 @@ import { storage } from '@/shell/storage'
 import { isRecord, JSONparse } from '@/util/data'
 import { isCallable } from '@/util/dialling'
 import { useRootStore } from './root'
-import { isSignedIn } from './timers'
 
 export type CallStatus = 'connected' | 'ringing' | 'disconnected' | 'failed'
 

@@ -1,13 +1,6 @@
-import { staffToken } from '@/common/session'
-import { ownToken } from '@/util/asker'
+import { isSignedIn } from '@/common/session'
 
 const REFRESH_TIME = 300_000
-
-/** False, too, while the next tab has signed in somebody else than this page: such answers have no place here. */
-export function isSignedIn(): boolean {
-  const token = staffToken()
-  return token !== '' && token !== 'undefined' && [token, ''].includes(ownToken('staff'))
-}
 
 /** Work that repeats while somebody is signed in. Starting it again replaces the timer. */
 export function repeatWhileSignedIn<Args extends unknown[]>(
