@@ -161,6 +161,17 @@ describe('the image viewer', () => {
     expect(new URL(page.url()).hash).toBe('#/text')
   })
 
+  it('has the focus, and a way out by keys', async () => {
+    const focused = () => page.evaluate(() => document.activeElement!.getAttribute('aria-label'))
+    await page.evaluate(() => phone.viewImages(['/api/1']))
+    await page.getByRole('button', { name: '关闭' }).waitFor()
+    expect(await focused()).toBe('图片预览')
+    await page.keyboard.press('Tab')
+    expect(await focused()).toBe('关闭')
+    await page.keyboard.press('Enter')
+    await page.locator('.van-image-preview').waitFor({ state: 'detached' })
+  })
+
   it('counts the pictures', async () => {
     await page.evaluate(() => phone.viewImages(['/api/1', '/api/2', '/api/3'], { index: 2, counter: true }))
     await expect.poll(counter).toBe('3 / 3')
