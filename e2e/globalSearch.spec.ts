@@ -63,7 +63,7 @@ it('drops what an earlier word found, however late it comes', async () => {
   await search('苏州')
   await first.asked()
   await search('没有这样的记录')
-  await app.page.getByText('暂无数据').waitFor()
+  await app.top('.load-note').getByText('暂无数据').waitFor()
   await first.release()
   expect(await tabs()).toEqual([])
 
@@ -72,7 +72,7 @@ it('drops what an earlier word found, however late it comes', async () => {
   await search('苏州')
   await last.asked()
   await search('')
-  await app.page.getByText('暂无数据').waitFor()
+  await app.top('.load-note').getByText('暂无数据').waitFor()
 })
 
 it('names what it has found, however late the rows of another tab come', async () => {
