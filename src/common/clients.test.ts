@@ -224,10 +224,20 @@ it('`request` sends nothing for nobody', async () => {
   expect(shell.opened).toEqual([LOGIN])
 })
 
-it('`request` tells the reason of a refused sign-in', async () => {
-  answer({ code: 401, message: '账号已停用' })
-  expect((await request({ method: 'GET', url: '/any' })).data.code).toBe(401)
+it('`request` tells the reason of a refused sign-in, once', async () => {
+  const ask = () => request({ method: 'GET', url: '/any' })
+  const refuse = answer({ code: 401, message: '账号已停用' })
+  refuse.mockImplementationOnce(async (...asked) => {
+    await new Promise(resolve => setTimeout(resolve, 500))
+    return refuse(...asked)
+  })
+  const late = ask()
+  expect((await ask()).data.code).toBe(401)
   expect(feedback.toast?.text).toBe('账号已停用')
+  hideToast()
+  vi.advanceTimersByTime(500)
+  await late
+  expect(feedback.toast).toBeNull()
   expect(signedIn()).toBe(false)
   vi.advanceTimersByTime(1500)
   expect(shell.opened).toEqual([LOGIN])

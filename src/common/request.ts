@@ -48,8 +48,10 @@ export async function request<T = unknown>({
     quiet,
   })
   const { code, message } = reply.data
+  // of several refusals the first has told it
+  const wasSignedIn = Boolean(staffToken())
   if (vertify && code === 401 && forgetSignIn(token)) {
-    if (!isMember()) toast(message || '登录过期，请重新登录')
+    if (wasSignedIn && !isMember()) toast(message || '登录过期，请重新登录')
     toLogin(LOGIN_DELAY)
   }
   return reply
