@@ -81,10 +81,14 @@ describe.each([
     const customers = app.top('.link-row')
     await customers.first().waitFor()
     const count = await customers.count()
+    const reading = await app.hold(`/crm/${kind}/customerList`)
     await on.button('解绑').first().tap()
     await on.answer('确认解绑该客户？', '确定').tap()
     await app.says('操作成功')
+    // nobody lets the same one go twice
     await expect.poll(() => customers.count()).toBe(count - 1)
+    await reading.release()
+    expect(await customers.count()).toBe(count - 1)
 
     await on.act('删除')
     const sheet = on.sheet(`删除${word}`)

@@ -193,6 +193,11 @@ export function useKept(isKnown: () => boolean, ask: () => Promise<unknown>) {
 /** What counts of a list: nothing, once it could not be loaded. */
 export const rowsOf = <Row>({ state, data }: Loaded<Row[]>): Row[] => (state === 'ready' && data ? data : [])
 
+/** What the server has no more leaves the list at once, also where it can't be read anew. */
+export function dropRow<Row>(list: Loaded<Row[]>, isGone: (row: Row) => boolean): void {
+  list.data = list.data?.filter(row => !isGone(row))
+}
+
 /** Nothing while it is not known. */
 export const countOf = (list: Loaded<unknown[]>): number | undefined =>
   list.state === 'ready' ? rowsOf(list).length : undefined

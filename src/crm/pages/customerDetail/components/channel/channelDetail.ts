@@ -8,7 +8,7 @@ import { t } from '@/config/i18n'
 import { formRight, records } from '@/config/records'
 import { useRecordDetail, type DetailRecord } from '@/mixins/records/recordDetail'
 import { useRecordValues } from '@/mixins/records/recordValues'
-import { rowsOf, useLoaded } from '@/mixins/server/loaded'
+import { dropRow, rowsOf, useLoaded } from '@/mixins/server/loaded'
 import { navigateTo } from '@/util/navigate'
 import { orDash, timeText } from '@/util/shownText'
 import { listToTreePC, type Tree } from '@/util/tree'
@@ -101,13 +101,15 @@ export function useChannelDetail(kind: Channel) {
   })
   const tree = computed(() => (listToTreePC(rowsOf(subordinates)) ?? []).map(toNode))
 
-  const unbind = (customerId: string) =>
-    start({
+  async function unbind(customerId: string) {
+    const isDone = await start({
       ask: '确认解绑该客户？',
       send: () => channel.unbind({ customerId }),
       done: '操作成功',
       reload: customers.load,
     })
+    if (isDone) dropRow(customers, ({ id }) => id === customerId)
+  }
 
   /** What stands below goes to others, or to nobody. */
   const remove = (subordinatesTo: string, customersTo: string) => {
