@@ -5,7 +5,7 @@
 import { computed, shallowReactive, shallowRef, watch, type Component } from 'vue'
 import { formatAddress, parseAddress, withQuery, type Params, type Query } from './address'
 import { followDays } from './day'
-import { backClosesFeedback, isAsking } from './feedback'
+import { backClosesFeedback, isAsking, withMask } from './feedback'
 import { showInHistory, startHistory, type Mark } from './history'
 import type { ScreenEntry, WindowStyle } from './window'
 
@@ -94,9 +94,18 @@ export const drawnScreens = computed(() =>
 
 export const topScreen = computed(() => stack.value.at(-1))
 
-/** Waits until another screen is on top. */
-export const nextTop = (): Promise<void> =>
+const nextTop = (): Promise<void> =>
   new Promise(resolve => watch(topScreen, () => resolve(), { once: true, flush: 'sync' }))
+
+/**
+ * Holds a mask over the screen on top, whose user waits for the work to go on from there. As soon as another screen
+ * is on top the mask goes, and nothing comes of it any more.
+ */
+export const waitOnTop = <Answer>(
+  text: string,
+  work: () => Promise<Answer>,
+): Promise<{ answer: Answer } | void> =>
+  withMask(text, () => Promise.race([work().then(answer => ({ answer })), nextTop()]))
 
 /** True while another screen hides this one altogether. */
 export function isCovered(screen: Screen): boolean {

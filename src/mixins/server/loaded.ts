@@ -2,9 +2,8 @@
 import { computed, inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
 import { bodyOf, hasWorked, Refused, type Envelope, type Reply } from '@/common/reply'
 import { t } from '@/config/i18n'
-import { withMask } from '@/shell/feedback'
 import { onShow, screenKey } from '@/shell/screen'
-import { nextTop, runHooks, topScreen } from '@/shell/stack'
+import { runHooks, waitOnTop } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import { showRefusal } from '@/util/toasts'
@@ -127,9 +126,7 @@ export function loadable<Data>(
     },
     async now() {
       if (isNow()) return loaded.data
-      const screen = topScreen.value
-      await withMask(t('common.loading'), () => Promise.race([catchUp(), nextTop()]))
-      if (topScreen.value !== screen) return undefined
+      if (!(await waitOnTop(t('common.loading'), catchUp))) return undefined
       if (isNow()) return loaded.data
       if (refused) showRefusal(refused)
       return undefined
