@@ -79,11 +79,11 @@ describe('the hand-over from the desktop sidebar', () => {
     const token = await app.server<string>('signIn', { phone })
     await follow(`/pages/thirdIndex/pcToMobile?type=customer&id=1&token=${token}`)
     await expect.poll(address).toContain('/crm/pages/customerDetail/customerDetail?id=1')
-    await app.top('.detail-card').waitFor()
-    const written = await app.page
-      .locator('.edit-frame input')
-      .evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value).filter(Boolean))
-    expect(written).toEqual(expected)
+    const written = () =>
+      app.page
+        .locator('.edit-frame input')
+        .evaluateAll(inputs => inputs.map(input => (input as HTMLInputElement).value).filter(Boolean))
+    await expect.poll(written).toEqual(expected)
     expect(await stored('mobile_token')).toBe(token)
   })
 })
