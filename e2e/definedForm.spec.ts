@@ -101,6 +101,7 @@ describe('a contact', () => {
     await app.server('disturb', { path: '/crm/contacts/batch', reply: { code: 10702, msg: '手机已存在' } })
     await button('提交').tap()
     await app.says('手机已存在')
+    expect(await button('提交').evaluate(element => element === document.activeElement)).toBe(true)
     await app.page.route('**/contacts/batch', request => request.abort(), { times: 1 })
     await button('提交').tap()
     await app.page.getByText('内容可能已经提交').waitFor()
