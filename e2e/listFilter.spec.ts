@@ -54,6 +54,22 @@ it('keeps what was tapped in the filter panel, and narrows the list once it is c
   })
 })
 
+it('stays narrowed by what was confirmed before its first view had come', async () => {
+  const views = await app.hold('/system/viewConfig/list')
+  await app.open('/crm/pages/crmList/customer?pageType=customer')
+  await views.asked()
+  await control('筛选').tap()
+  await tap('筛选', 'A级')
+  await dialog('筛选').getByRole('button', { name: '昨天' }).first().tap()
+  await tap('筛选', '确定')
+  await views.release()
+  const yesterday = {
+    beginTime: expect.stringMatching(/00:00:00$/),
+    customerDetailList: [{ systemField: 'grade' }],
+  }
+  await expect.poll(async () => (await asked()).at(-1)).toMatchObject(yesterday)
+})
+
 it('shows the records of a scope and of colleagues in it, and drops what was cancelled', async () => {
   await control('全部').tap()
   await choose('选择范围', '我负责的')
