@@ -294,6 +294,7 @@ it('keeps a reply whose picture and files find the sign-in ended, and takes them
     const row = app.top('.file-row').filter({ hasText: name })
     await row.getByText('上传失败，点击重试').tap()
     await row.getByText('KB').waitFor()
+    await row.getByRole('progressbar').waitFor({ state: 'detached' })
   }
 
   await app.server('disturb', { path: '/system/member/files', reply: { code: 401 } })

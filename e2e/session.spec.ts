@@ -300,6 +300,7 @@ it('sends nothing for the company that the next tab has signed in to', async () 
   await chooseInNextTab('青屿自动化')
   await retry.tap()
   await app.top('.file-row').getByText('KB').waitFor()
+  await app.top('.file-row').getByRole('progressbar').waitFor({ state: 'detached' })
   await button('提交').tap()
   await expect.poll(async () => (await saves()).length).toBe(1)
 
