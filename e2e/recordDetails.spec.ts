@@ -160,7 +160,7 @@ describe('an approval form', () => {
   it('turns its pages under the finger, and takes an answer to an answer', async () => {
     const forms = await form.records<{ id: string; status: number }>('/crm/approval/page')
     await app.open(`${APPROVAL}${forms.find(({ status }) => status === 2)!.id}`)
-    await app.top('.info-rows').first().waitFor()
+    await on.tab('回复').waitFor()
     await swipe(app.page, [300, 500], [100, 510])
     await expect.poll(() => on.tab('回复').getAttribute('aria-selected')).toBe('true')
 
