@@ -62,7 +62,11 @@ export function usePlanTalk(scheduleId: string) {
     signIn: computed(() => ofVisit(SIGN_IN)),
     signOut: computed(() => ofVisit(SIGN_OUT)),
     /** Answers stand below what they answer. */
-    events: computed(() => listToTree('id', 'replyId', (talk.data ?? []).map(toEvent)) as CrmEvent[]),
+    events: computed((): CrmEvent[] => {
+      // the results stand above, and would push them away
+      if (results.state === 'loading') return []
+      return listToTree('id', 'replyId', (talk.data ?? []).map(toEvent)) as CrmEvent[]
+    }),
   }
 }
 
