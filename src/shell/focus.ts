@@ -60,26 +60,44 @@ function settle(element: HTMLElement): void {
   panel.ground = ground
 }
 
-/** For a panel, alone in an element that lies above its neighbours: it holds the focus while it is there. */
-export const vHoldFocus: Directive<HTMLElement> = {
-  created: element => void panels.push({ element, owner: noteOwner() }),
-  mounted(element) {
+function open(element: HTMLElement): void {
+  panels.push({ element, owner: noteOwner() })
+}
+
+function close(element: HTMLElement): void {
+  const at = panels.findIndex(panel => panel.element === element)
+  if (at < 0) return
+  const [{ owner, ground }] = panels.splice(at, 1) as [Panel]
+  coverBelow(ground)
+  // what was opened from here leads back past it
+  for (const panel of panels) if (element.contains(panel.owner.element)) panel.owner = owner
+  const hasFocus = () => panels.some(panel => panel.element.contains(document.activeElement))
+  if (!hasFocus()) owner.giveBack()
+  if (!hasFocus() && panels.length) giveFocus(panels.at(-1)!.element)
+}
+
+/**
+ * For a panel, alone in an element that lies above its neighbours: it holds the focus while it is there. One that is
+ * only hidden says whether it is open.
+ */
+export const vHoldFocus: Directive<HTMLElement, boolean | undefined> = {
+  created(element, { value = true }) {
+    if (value) open(element)
+  },
+  mounted(element, { value = true }) {
+    if (!value) return
     giveFocus(element)
     settle(element)
   },
-  updated: settle,
-  beforeUnmount(element) {
-    const [{ owner, ground }] = panels.splice(
-      panels.findIndex(panel => panel.element === element),
-      1,
-    ) as [Panel]
-    coverBelow(ground)
-    // what was opened from here leads back past it
-    for (const panel of panels) if (element.contains(panel.owner.element)) panel.owner = owner
-    const hasFocus = () => panels.some(panel => panel.element.contains(document.activeElement))
-    if (!hasFocus()) owner.giveBack()
-    if (!hasFocus() && panels.length) giveFocus(panels.at(-1)!.element)
+  updated(element, { value = true, oldValue }) {
+    if (!value) return close(element)
+    if (oldValue === false) {
+      open(element)
+      giveFocus(element)
+    }
+    settle(element)
   },
+  beforeUnmount: close,
 }
 
 /**
