@@ -381,6 +381,8 @@ it('lets keys reach nothing below the topmost panel, whichever closes first', as
   await page.keyboard.press('Escape')
   await expect.poll(focused).toBe('ask')
   expect(await reached()).toEqual(['ask'])
+  // past the last control, where nothing has the focus
+  await page.keyboard.press('Tab')
   await page.keyboard.press('Escape')
   await expect.poll(focused).toBe('choose')
   expect(await page.locator('[inert]').count()).toBe(0)
