@@ -57,6 +57,7 @@ describe('a field with files', () => {
     await button('提交').tap()
     await app.says('附件上传中，请稍候')
     await button('删除仓库.png').tap()
+    await row('大门.png').getByRole('progressbar').waitFor({ state: 'detached' })
     await button('提交').tap()
     await app.says('有附件上传失败')
     await app.page.unroute(UPLOAD)

@@ -38,6 +38,7 @@ it('asks for what a contract has left, and no more', async () => {
   const left = lefts[index]! / 1000
 
   const opener = new URLSearchParams({ type: '2', customerId, customerName, contractId, contractName })
+  const remainder = await app.hold('/crm/makeInvoice/canMakeMoney')
   await app.open(`${FORM}?${opener}`)
   expect(await on.field('所属客户').isDisabled()).toBe(true)
   // the only ones that the customer has
@@ -52,6 +53,8 @@ it('asks for what a contract has left, and no more', async () => {
   await marked.waitFor({ state: 'detached' })
   await on.input('开票金额').fill(String(left + 0.01))
   await on.button('确认提交').tap()
+  // nothing is known of what is left before
+  await remainder.release()
   await app.says(`开票金额超出，剩余开票金额：${left}`)
   await on.input('开票金额').fill(String(left))
   await on.field('开票项目').tap()

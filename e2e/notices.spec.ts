@@ -60,7 +60,7 @@ it('marks all as read, whatever is shown of them', async () => {
   await app.page.getByLabel('更多').tap()
   await app.page.getByText('已读全部消息').tap()
   await app.page.getByRole('button', { name: '确定' }).tap()
-  await app.page.getByText('暂无任何消息哦~').waitFor()
+  await app.top('.load-note').getByText('暂无任何消息哦~').waitFor()
   await expect.poll(unread).toBe('未读消息(0)')
 })
 

@@ -1,5 +1,5 @@
 /** A request for an invoice while it is written or edited. It may not exceed what its contract has left. */
-import { computed, shallowReactive, shallowRef } from 'vue'
+import { computed, shallowReactive, shallowRef, watch } from 'vue'
 import { crmApi } from '@/api/crm'
 import { contractText } from '@/config/businessTypes'
 import { t } from '@/config/i18n'
@@ -69,6 +69,8 @@ export function useInvoiceForm() {
     return { ...listed.value, data: [...rows, { id, name, generateNum }] }
   })
 
+  const isLeftComing = () => remainder.value.state === 'loading'
+
   /** In thousandths; below nothing while it is not known. */
   function left(): number {
     const { state, data } = remainder.value
@@ -80,7 +82,7 @@ export function useInvoiceForm() {
 
   function moneyComplaint(money: string): string | false {
     if (!(Number(money) > 0)) return NO_AMOUNT
-    if (!values.contract) return false
+    if (!values.contract || isLeftComing()) return false
     return Number(multiplyNum(money)) > left() && `开票金额超出，剩余开票金额：${getMoney(left())}`
   }
 
@@ -209,8 +211,10 @@ export function useInvoiceForm() {
   const askAgain = () => void savesWaitFor(remainder.value.load())
 
   function submitForm(): void {
-    // without an answer nothing can be sent: the next tap may have one
+    // without an answer nothing can be sent
     if (remainder.value.state === 'failed') void remainder.value.load()
+    if (isLeftComing())
+      void savesWaitFor(new Promise(known => watch(isLeftComing, known, { once: true, flush: 'sync' })))
     // told below the field alone
     if (!handlerComplaint() && form.complaint() === NO_AMOUNT) return
     void submit({
