@@ -160,6 +160,8 @@ async function signInNextTab(who: object) {
   await tab.close()
 }
 
+/** Milliseconds after the last refusal in which the lock opens. */
+const LOCK_DELAY = 200
 const lock = (until: number) => app.server('user', { phone: '13800000001', lockedUntil: until })
 /** `late` is the answer to the question whether the lock still holds. */
 const overTheLock = async (phone: string, late: HeldAnswer) => {
@@ -182,6 +184,10 @@ it.each([
   ['not who signed in in the next tab', '13800000002', inNextTab],
 ])('gives what working hours have locked back: %s', async (_case, phone, comeIn) => {
   const name = () => app.top('.form-row input').first()
+  let underWay = 0
+  app.page.on('request', () => underWay++)
+  app.page.on('requestfinished', () => underWay--)
+  app.page.on('requestfailed', () => underWay--)
   await app.page.clock.install()
   await app.open('/crm/pages/crmPage/crmPage')
   await app.top('.module-tile').first().waitFor()
@@ -192,6 +198,9 @@ it.each([
   await comeBack()
   await expect.poll(route).toBe('#/pages/error/530')
   await late.asked()
+  // a later refusal would lead back to the lock
+  await expect.poll(() => underWay).toBe(1)
+  await app.page.clock.fastForward(LOCK_DELAY)
 
   await comeIn(phone, late)
   const isBack = phone === '13800000001'
