@@ -75,3 +75,13 @@ it('removes one row for a double tap, not the next one, too', async () => {
   await tapAt(x + 20, y + 20)
   expect(await removers.count()).toBe(2)
 })
+
+it('turns a wheel on by one for each tap beside its middle', async () => {
+  await app.open('/pages/schedule/form')
+  await app.top('').getByRole('button', { name: /09:00/ }).tap()
+  const wheel = app.page.getByRole('spinbutton', { name: '分' })
+  const { x, y, width, height } = (await wheel.boundingBox())!
+  await inHaste()
+  for (let times = 0; times < 3; times++) await tapAt(x + width / 2, y + (height * 5) / 6)
+  expect(await wheel.getAttribute('aria-valuetext')).toBe('03')
+})

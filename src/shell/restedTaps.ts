@@ -14,6 +14,8 @@ const GLANCE = 50
 const REACH = 24
 
 const CONTROLS = 'button, a, label, summary, article, input, textarea, select, [role], [tabindex]'
+/** One control, however many options pass below the finger: a tap beside its middle turns it on by one. */
+const WHEEL = '[role=spinbutton]'
 const BACK = '.navigation-bar__back'
 /** These lie over everything for a moment. What was there before them is not new afterwards. */
 const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
@@ -35,7 +37,8 @@ let watch: ReturnType<typeof setInterval> | undefined
 /** The finger has come down since the last tap. A label hands its tap on to what it names without another one. */
 let isPressed = false
 
-const controlOf = (element: Element | null) => element?.closest(CONTROLS) ?? element
+const controlOf = (element: Element | null) =>
+  element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
 
 /** The way back is one control, whichever screen it stands on. */
 const isSame = (one: Element | null, other: Element | null) =>
