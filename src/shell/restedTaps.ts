@@ -50,7 +50,8 @@ function look(here: Spot): void {
   const control = controlOf(element)
   if (isSame(control, here.control)) return
   here.control = control
-  here.since = isSame(control, here.tapped) ? -Infinity : performance.now()
+  // it may lie there since the glance before: whoever taps twice a second, row after row, is heard each time
+  here.since = isSame(control, here.tapped) ? -Infinity : performance.now() - GLANCE
 }
 
 function isTooEarly(here: Spot, now: number): boolean {
