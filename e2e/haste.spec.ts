@@ -85,3 +85,22 @@ it('turns a wheel on by one for each tap beside its middle', async () => {
   for (let times = 0; times < 3; times++) await tapAt(x + width / 2, y + (height * 5) / 6)
   expect(await wheel.getAttribute('aria-valuetext')).toBe('03')
 })
+
+it('hides one tab after the other for quick taps at one place, and a single one for a double tap', async () => {
+  await app.open('/crm/pages/setLabelBar/setLabelBar')
+  const hide = app.top('').getByRole('button', { name: /^隐藏/ })
+  await hide.first().waitFor()
+  const names = await hide.evaluateAll(buttons => buttons.map(button => button.ariaLabel))
+  const { x, y } = (await hide.first().boundingBox())!
+  const at = [x + 8, y + 8] as const
+  const under = () =>
+    app.page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('button')?.ariaLabel, at)
+  await inHaste()
+  await tapAt(...at)
+  await expect.poll(under).toBe(names[1])
+  await tapAt(...at)
+  expect(await hide.count()).toBe(names.length - 1)
+  await app.page.clock.runFor(300)
+  await tapAt(...at)
+  expect(await hide.count()).toBe(names.length - 2)
+})

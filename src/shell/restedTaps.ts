@@ -5,7 +5,7 @@
 
 /** Milliseconds after which whoever taps has seen what lies there. */
 const REST = 500
-/** A second tap on the way back belongs to the first; whoever walks back through many screens is slower. */
+/** On what is tapped on and on, a second tap belongs to the first; whoever means the next one is slower. */
 const DOUBLE_TAP = 350
 /** What a tap brings may take a while to come. Nobody looks for longer than this. */
 const WATCHED = 4000
@@ -16,7 +16,8 @@ const REACH = 24
 const CONTROLS = 'button, a, label, summary, article, input, textarea, select, [role], [tabindex]'
 /** One control, however many options pass below the finger: a tap beside its middle turns it on by one. */
 const WHEEL = '[role=spinbutton]'
-const BACK = '.navigation-bar__back'
+/** Tapped on and on at one place: back through many screens, or sorting out one tile after the other. */
+const ON_AND_ON = '.navigation-bar__back, .in-turn'
 /** These lie over everything for a moment. What was there before them is not new afterwards. */
 const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
 
@@ -42,7 +43,7 @@ const controlOf = (element: Element | null) =>
 
 /** The way back is one control, whichever screen it stands on. */
 const isSame = (one: Element | null, other: Element | null) =>
-  one === other || Boolean(one?.matches(BACK) && other?.matches(BACK))
+  one === other || Boolean(one?.matches(ON_AND_ON) && one.className === other?.className)
 
 function look(here: Spot): void {
   const element = document.elementFromPoint(here.x, here.y)
@@ -50,14 +51,14 @@ function look(here: Spot): void {
   const control = controlOf(element)
   if (isSame(control, here.control)) return
   here.control = control
-  // it may lie there since the glance before: whoever taps twice a second, row after row, is heard each time
+  // it may lie there since the glance before
   here.since = isSame(control, here.tapped) ? -Infinity : performance.now() - GLANCE
 }
 
 function isTooEarly(here: Spot, now: number): boolean {
   look(here)
   const isDouble = now - here.tappedAt < DOUBLE_TAP
-  return (isDouble && Boolean(here.tapped?.matches(BACK))) || now - here.since < REST
+  return (isDouble && Boolean(here.tapped?.matches(ON_AND_ON))) || now - here.since < REST
 }
 
 function watchSpot(here: Spot): void {
