@@ -41,7 +41,7 @@ let isPressed = false
 const controlOf = (element: Element | null) =>
   element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
 
-/** The way back is one control, whichever screen it stands on. */
+/** The way back is one control, whichever screen it stands on, and so is the mark of one tile after the other. */
 const isSame = (one: Element | null, other: Element | null) =>
   one === other || Boolean(one?.matches(ON_AND_ON) && one.className === other?.className)
 
