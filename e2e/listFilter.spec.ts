@@ -54,6 +54,17 @@ it('keeps what was tapped in the filter panel, and narrows the list once it is c
   })
 })
 
+it('closes a panel of its toolbar by Escape, while going back leaves the list', async () => {
+  await control('筛选').tap()
+  await dialog('筛选').waitFor()
+  await app.page.keyboard.press('Escape')
+  await dialog('筛选').waitFor({ state: 'detached' })
+  await control('筛选').tap()
+  await dialog('筛选').waitFor()
+  await app.page.goBack()
+  await app.top('.crm-page__modules').waitFor()
+})
+
 it('stays narrowed by what was confirmed before its first view had come', async () => {
   const views = await app.hold('/system/viewConfig/list')
   await app.open('/crm/pages/crmList/customer?pageType=customer')

@@ -21,6 +21,9 @@ export interface ScreenHooks {
 
 type HookSets = { [Name in keyof ScreenHooks]: Set<ScreenHooks[Name]> }
 
+/** What the user pressed to close something. */
+export type Press = 'back' | 'escape'
+
 export interface Screen {
   readonly key: number
   readonly route: string
@@ -30,7 +33,7 @@ export interface Screen {
   readonly style: WindowStyle
   readonly hooks: HookSets
   /** What closes each open panel, in the order in which they opened; false lets the press through. */
-  readonly panels: Set<() => boolean>
+  readonly panels: Set<(press: Press) => boolean>
   title: string
   /** False after a reload, until the screen comes to the top again: only its address is known. */
   live: boolean
@@ -331,11 +334,12 @@ export function finishLeaving(screen: Screen): void {
   leaving.value = leaving.value.filter(other => other !== screen)
 }
 
-const isTaken = (takers: Iterable<() => boolean | void>): boolean =>
-  [...takers].reverse().some(take => attempt(take) === true)
+const isTaken = (takers: Iterable<(press: Press) => boolean | void>, press: Press): boolean =>
+  [...takers].reverse().some(take => attempt(() => take(press)) === true)
 
 /** Closes the question or the panel that opened last. False when there is none. */
-export const closePanel = (): boolean => backClosesFeedback() || isTaken(topScreen.value?.panels ?? [])
+export const closePanel = (press: Press): boolean =>
+  backClosesFeedback() || isTaken(topScreen.value?.panels ?? [], press)
 
 /**
  * The user wants to go back, by whatever means: questions and panels close first, then the screen may keep
@@ -343,14 +347,14 @@ export const closePanel = (): boolean => backClosesFeedback() || isTaken(topScre
  */
 export function pressBack(steps = 1): boolean {
   const top = topScreen.value
-  if (!top || closePanel() || isTaken(top.hooks.backPress)) return false
+  if (!top || closePanel('back') || isTaken(top.hooks.backPress, 'back')) return false
   if (stack.value.length === 1 && top.isTabBar) return false
   navigateBack(steps)
   return true
 }
 
 /** Puts a panel before the screen when the user goes back, until the returned function is called. */
-export function openPanel(screen: Screen, close: () => boolean): () => void {
+export function openPanel(screen: Screen, close: (press: Press) => boolean): () => void {
   screen.panels.add(close)
   writeHistory()
   return () => {
