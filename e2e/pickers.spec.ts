@@ -36,6 +36,17 @@ it('picks a person by department, and opens there again', async () => {
   expect(app.problems).toEqual([])
 })
 
+it('tells whoever hears the app how many colleagues a search has found', async () => {
+  await field('负责人').tap()
+  await dialog().locator('.staff-picker__branch').first().waitFor()
+  const told = () => dialog().getByRole('status').innerText()
+  expect(await told()).toBe('')
+  await dialog().getByRole('searchbox').fill('没有这样的人')
+  await expect.poll(told).toBe('暂无数据')
+  await dialog().getByRole('searchbox').fill('林晓彤')
+  await expect.poll(told).toBe('共 1 条')
+})
+
 it('picks records of several modules, takes one out again, and hands back the rest', async () => {
   await field('关联业务').tap()
   await row('公司').first().waitFor()
