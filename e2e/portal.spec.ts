@@ -270,6 +270,23 @@ it('signs nobody out who taps the head of the portal before it is known who is t
   expect(app.problems).toEqual([])
 })
 
+it('opens nothing over the screen to which the user has gone before it is known who is there', async () => {
+  const app = await visit()
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '点击登录').tap()
+  await signIn(app)
+  await app.page.getByText('秦海峰').waitFor()
+  const profile = await app.hold('/system/member/user/getMyInfo', { times: 3 })
+  await app.page.reload()
+  await app.page.getByRole('button', { name: /备件更换/ }).tap()
+  await profile.asked()
+  await app.page.evaluate(() => (location.hash = '/member/pages/my/index'))
+  await app.top('.my-tickets').waitFor()
+  await profile.release()
+  await app.page.getByText('秦海峰').last().waitFor()
+  expect(route(app)).toBe('#/member/pages/my/index')
+})
+
 it('keeps a reply whose picture and files find the sign-in ended, and takes them once there is one again', async () => {
   const app = await visit()
   const token = await app.server<string>('signIn', { phone: CUSTOMER })

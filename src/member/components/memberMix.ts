@@ -8,8 +8,8 @@ import { knownAddress, PORTAL_ROUTE, type Address } from '@/config/screens'
 import { vocabulary } from '@/config/vocabulary'
 import { onReturn } from '@/mixins/server/loaded'
 import type { Params } from '@/shell/address'
-import { withMask } from '@/shell/feedback'
 import { useScreen } from '@/shell/screen'
+import { waitOnTop } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
 import { noteCustomer } from '@/store/tokenOwner'
@@ -131,11 +131,11 @@ export function useMemberMix() {
   }
 
   /** The login ends a sign-in: it must not open before it is known that there is none. */
-  const isSignedIn = async () => isLogin.value || (await withMask('', getMyInfo))
+  const isSignedIn = async () => isLogin.value || (await waitOnTop('', getMyInfo))?.answer
 
   /**
    * Opens a screen for those who are signed in, and leads the others there by the login. False when nobody can
-   * tell who is.
+   * tell who is, or the user has gone elsewhere meanwhile.
    */
   async function guard(address: Address, query: Params = {}): Promise<boolean> {
     const isKnown = await isSignedIn()
