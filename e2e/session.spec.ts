@@ -242,6 +242,29 @@ it('opens a notice once there is a sign-in again, over a list that loads by itse
   await app.top('.record-card').first().waitFor()
 })
 
+it('opens a notice that waited for the server to tell who is here', async () => {
+  await app.page.clock.install()
+  await app.open('/pages/tabbar/mine')
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  await app.page.getByText('退出登录').tap()
+  await app.page.getByRole('button', { name: '确定' }).tap()
+  await app.top('form').waitFor()
+  await tapNotice()
+  const asked = async () => (await app.requests('/system/user/getMyInfo')).length
+  const before = await asked()
+  await app.server('disturb', { path: '/system/user/getMyInfo', http: 502, times: 2 })
+  await signIn('13800000001')
+  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+  await expect.poll(asked).toBeGreaterThan(before)
+  await expect
+    .poll(async () => {
+      await app.page.clock.fastForward(10_000)
+      return route()
+    })
+    .toBe('#/tallwick/pages/ticketDetail/ticketDetail')
+  app.problems.splice(0)
+})
+
 it('has everything a little later when the start has lost answers', async () => {
   const lost = ['/system/user/getMyInfo', '/crm/config/findConfig'].map(async path => {
     await app.page.route(`**/api${path}`, request => request.abort(), { times: 1 })

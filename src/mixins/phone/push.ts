@@ -1,6 +1,6 @@
 /** What becomes of push messages: a notification of the app's own while it runs, and a way to the record. */
 import type { NoticePayload } from '@/mixins/screens/notifyJump'
-import { hasExpired, lastUser } from '@/common/session'
+import { askedOnce, hasExpired, lastUser } from '@/common/session'
 import { phone, type PushMessage } from '@/shell/phone'
 import { hasHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -46,17 +46,21 @@ async function whoIsSignedIn(): Promise<string | undefined> {
   return root.userInfo.id
 }
 
-export async function openWaitingNotice(): Promise<void> {
+/** Where a user was cut short, a record would open to nobody. */
+const canOpen = () => useRootStore().initState && !hasExpired() && !hasHeldScreens()
+
+const openOnce = askedOnce(async (): Promise<void> => {
   const notice = storage.get<WaitingNotice>('notifyData')
   if (!notice?.userId) return notice && jump(notice)
   const present = await whoIsSignedIn()
   if (present === notice.userId) await jump(notice)
   // while nobody can tell, it waits on
   else if (present) storage.remove('notifyData')
-}
+})
 
-/** Where a user was cut short, a record would open to nobody. */
-const canOpen = () => useRootStore().initState && !hasExpired() && !hasHeldScreens()
+export async function openWaitingNotice(): Promise<void> {
+  if (canOpen()) await openOnce()
+}
 
 /** A push of the server carries the notice itself, a notification of our own has it in `data`. */
 function openNotice(message: PushMessage): void {

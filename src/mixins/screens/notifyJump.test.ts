@@ -168,6 +168,7 @@ it.each<[who: string, came: (() => void)[], next: string | undefined, isOpened: 
 ])('opens a notice that waits to %s', async (_who, came, next, isOpened) => {
   for (const event of came) event()
   const root = useRootStore()
+  root.initState = true
   root.setUserInfo(next ? { id: next, name: '林悦' } : {})
   vi.spyOn(root, 'getPersonal').mockRejectedValue(new Error('offline'))
   await openWaitingNotice()

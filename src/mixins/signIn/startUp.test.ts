@@ -11,6 +11,7 @@ import { askForLost, getInit, onAppShow } from './startUp'
 vi.mock('@/shell/stack', async () => ({
   currentRoute: vi.fn(),
   switchTab: vi.fn(),
+  hasHeldScreens: () => false,
   topScreen: (await import('vue')).shallowRef(),
 }))
 

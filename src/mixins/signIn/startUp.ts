@@ -75,6 +75,10 @@ export async function getInit(rights: Promise<unknown> = Promise.resolve()): Pro
   await connect(root.getPersonal(), setup.getMyConfig())
 }
 
+/** The screens that bring a user in know where the way goes on. */
+const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
+const isOnWayIn = () => waysIn.some(way => currentRoute().startsWith(way))
+
 /** What repeats here has ended when the next tab signed somebody in. It may have been the same person. */
 async function goOnAsSame(): Promise<void> {
   if (!(await isSamePerson('staff', ownToken('staff')))) return
@@ -102,6 +106,8 @@ function askAgain(): void {
       isAnswered('getPersonal') ? Promise.resolve() : root.getPersonal(),
       isAnswered('getMyConfig') ? Promise.resolve() : setup.getMyConfig(),
     )
+  // it may have waited for the server to tell who is here
+  if (!isOnWayIn()) void openWaitingNotice()
 }
 
 const ASK_AGAIN = 10_000
@@ -120,15 +126,12 @@ export async function onAppShow(): Promise<void> {
   await inBackground(rights.then(openHome), getInit(rights))
 }
 
-/** The screens that bring a user in know where the way goes on. */
-const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
-
 /** Once: a screen that was opened by its address, or a form being filled in, stays. */
 async function openHome(): Promise<void> {
   const root = useRootStore()
   // rights that did not come are asked for again in the background
   if (root.authState !== 'ready' || root.initState) return
-  if (waysIn.some(way => currentRoute().startsWith(way))) return
+  if (isOnWayIn()) return
   if (currentRoute() === ENTRY_ROUTE) await orNothing(toHomePage())
   arrive()
 }
