@@ -120,6 +120,7 @@ it('ties contacts to itself, hidden ones included, and nobody before it knows wh
   await app.says('操作成功')
   const [{ contactsIdList }] = await on.sent('/crm/opportunity/bindContacts', 'POST')
   expect(contactsIdList).toHaveLength(2)
+  await expect.poll(() => app.top('.event').first().innerText()).toContain('编辑了')
   await on.tab('联系人').tap()
   await expect.poll(() => app.top('.link-row').count()).toBe(2)
 })

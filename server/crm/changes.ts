@@ -45,7 +45,7 @@ export const changes: Record<string, Change> = {
   make: { event: 'trade', columns: () => ({ isMake: 1 }), message: '已标记为成交' },
   updateNotes: { event: 'modify', columns: taken('notes') },
   updateTag: { event: 'modify', columns: taken('tagIdList') },
-  bindContacts: { event: 'associate', columns: taken('contactsIdList') },
+  bindContacts: { event: 'modify', columns: taken('contactsIdList') },
   cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
   isBound: {
     event: 'associate',

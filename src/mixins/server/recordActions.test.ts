@@ -79,6 +79,12 @@ it('keeps the question until the answer has come, and some also after a refusal'
   expect([refused.mock.calls.length, reload.mock.calls.length]).toEqual([1, 1])
 })
 
+it('loads a list of the record anew together with the record, whose journey tells of it', async () => {
+  const list = vi.fn()
+  await open().start({ send, reload: list })
+  expect([reload.mock.calls.length, list.mock.calls.length]).toEqual([1, 1])
+})
+
 it('shows the record anew after a lost answer, and closes the question', async () => {
   const { asking, start } = open()
   send.mockRejectedValueOnce(new Unanswered())

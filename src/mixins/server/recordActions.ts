@@ -15,7 +15,7 @@ export interface RecordOperation<Subject = void> extends Omit<Writing, 'send'> {
   /** A refusal leaves the question open for another try. */
   asksAgain?: boolean
   send: (subject: Subject) => Promise<Reply>
-  /** What is loaded anew; without it the whole record. */
+  /** What is loaded anew beside the record. */
   reload?: () => unknown
   /** Something is gone for good afterwards: the question says so. */
   deletes?: boolean
@@ -46,8 +46,9 @@ export function useRecordActions(reload: () => unknown, refused: () => unknown =
     if (isGone) {
       isBusy.value = true
       setTimeout(leave, READING_TIME)
-    } else if (state === 'done' || state === 'lost') void (operation.reload ?? reload)()
+    } else if (state === 'done' || state === 'lost') void reload()
     else if (state === 'refused') void refused()
+    if (state !== 'unsent') void operation.reload?.()
     if (operation.leave && (isGone || state === 'lost') && isOnTop()) backToFun(operation.leave)
     return state
   }
