@@ -43,3 +43,25 @@ it('waits for the files of a folded row, and unfolds it when one of them has fai
   await nextTick()
   expect(fold.getAttribute('aria-expanded')).toBe('true')
 })
+
+it('stops a save once when the amount of a row has changed by itself', () => {
+  let modules!: ReturnType<typeof useModuleRows>
+  let save!: ReturnType<typeof useUnfinished>
+  const screen = {
+    setup() {
+      modules = useModuleRows()
+      save = useUnfinished()
+    },
+    render: () => null,
+  }
+  createApp(screen).mount(document.createElement('div'))
+  const price = { id: 'f2', identification: 'price', name: '金额', formType: 'amount', systemField: 'price' }
+  const priced = { ...style, content: '[{"identification":"price"}]', defineFormVoList: [price] }
+  modules.getModuleFormStyleVo({ moduleFormStyleVo: [priced] }, 't1')
+  modules.addModuleItem(priced)
+  const { form } = modules.ticketModuleObj.value.obj_device![0]!
+  form.setFieldValue('price', '120')
+  save.begin()
+  form.setFieldValue('price', '90')
+  expect([save.objection(), save.objection()]).toEqual(['金额已更新，请确认后再提交', ''])
+})

@@ -6,6 +6,7 @@ import { shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess } from '@/common/reply'
 import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
+import { useObjection } from '@/mixins/server/unfinished'
 import { isEmpty } from '@/util/data'
 import { isBox, layoutOf, type FormStyleItem } from '@/util/defineForm/layout'
 import type { DefineFormContentVo, DefineFormVo } from '@/util/defineForm/model'
@@ -94,13 +95,14 @@ interface RowOptions {
 export function useModuleRows() {
   const styles = shallowRef<ModuleFormStyleVo[]>([])
   const ticketModuleObj = shallowRef<Record<string, TicketModuleRow[]>>({})
+  const stopSave = useObjection()
   let template = ''
   let options: RowOptions = {}
   let lastKey = 0
 
   function createRow(style: ModuleFormStyleVo, stored?: StoredRow): TicketModuleRow {
     const { isClone, isStep } = options
-    const form = useDefinedForm()
+    const form = useDefinedForm(stopSave)
     // a copy belongs to a ticket that is still to come
     const ownerId = masterOf(style, template)?.id
     const detailList = isClone
