@@ -5,6 +5,7 @@
 import type { SavedFile } from './files'
 import { overlays, type ViewerOptions } from './overlays'
 import type { Position } from './position'
+import { wanted } from './renewal'
 
 export type { Position, SavedFile, ViewerOptions }
 
@@ -168,6 +169,8 @@ function copySelected(text: string): void {
   if (!copied) throw new Error('The browser refused to copy')
 }
 
+const files = () => wanted(import('./files'))
+
 const browserPhone: Phone = {
   system: readSystem(),
   get isPackaged() {
@@ -235,12 +238,12 @@ const browserPhone: Phone = {
   viewImages(images, options = {}) {
     if (images.length) overlays.viewer = { images, ...options }
   },
-  openDocument: async (file, name) => (await import('./files')).openDocument(file, name),
+  openDocument: async (file, name) => (await files()).openDocument(file, name),
 
-  saveFile: async (file, name, folder) => (await import('./files')).saveFile(file, name, folder),
-  savedFiles: async folders => (await import('./files')).savedFiles(folders),
-  openSavedFile: async filePath => (await import('./files')).openSavedFile(filePath),
-  removeSavedFile: async filePath => (await import('./files')).removeSavedFile(filePath),
+  saveFile: async (file, name, folder) => (await files()).saveFile(file, name, folder),
+  savedFiles: async folders => (await files()).savedFiles(folders),
+  openSavedFile: async filePath => (await files()).openSavedFile(filePath),
+  removeSavedFile: async filePath => (await files()).removeSavedFile(filePath),
 
   async copyText(text) {
     const isCopied = await navigator.clipboard?.writeText(text).then(

@@ -1,6 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { feedback } from './feedback'
-import { noteMiss } from './renewal'
+import { noteMiss, wanted } from './renewal'
 
 const page = (start: string) => `<script type="module" src="${start}"></script>`
 
@@ -8,7 +8,7 @@ const page = (start: string) => `<script type="module" src="${start}"></script>`
 const script = document.createElement('script')
 script.setAttribute('src', '/assets/index-1.js')
 
-it('offers a fresh start, once, where the server has another build', async () => {
+it('offers a fresh start where the server has another build: once, and again when a tap needs a file', async () => {
   vi.spyOn(document, 'querySelector').mockReturnValue(script)
   const answers = {
     'no line': () => Promise.reject(new TypeError('There is no line')),
@@ -27,4 +27,6 @@ it('offers a fresh start, once, where the server has another build', async () =>
   await misses
   await noteMiss()
   expect(feedback.modals).toEqual([])
+  await expect(wanted(Promise.reject(new TypeError('It has gone')))).rejects.toThrow()
+  await vi.waitFor(() => expect(feedback.modals).toHaveLength(1))
 })

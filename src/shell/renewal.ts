@@ -31,6 +31,14 @@ async function ask(): Promise<void> {
 
 export const offerFreshStart = (): Promise<void> => (question ??= ask())
 
+const offerWhereRenewed = async (): Promise<void> => void ((await isRenewed()) && (await offerFreshStart()))
+
+/** For a file that a tap needs: nothing else would help, and so whoever has declined is asked again. */
+export function wanted<File>(file: Promise<File>): Promise<File> {
+  void file.catch(offerWhereRenewed)
+  return file
+}
+
 /** Whoever has declined goes on with what is there. */
 let wasOffered = false
 

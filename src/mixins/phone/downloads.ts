@@ -5,6 +5,7 @@ import { appConfig } from '@/config/app'
 import { withQuery, type Params } from '@/shell/address'
 import { openMask, toast } from '@/shell/feedback'
 import { phone, type SavedFile } from '@/shell/phone'
+import { wanted } from '@/shell/renewal'
 import { isOwnerKnown, ownKey } from '@/store/ownKey'
 import type { Asker } from '@/util/asker'
 import { fileServices, savedName } from '@/util/files'
@@ -65,7 +66,7 @@ export async function keepFile(
 ): Promise<void> {
   if (asker === 'member') {
     if (phone.isPackaged) return phone.openDocument(file, name)
-    return (await import('@/shell/files')).downloadFile(file, name)
+    return (await wanted(import('@/shell/files'))).downloadFile(file, name)
   }
   const own = await (folder ?? ownFolder())
   if (!own) return toast('下载失败-02')

@@ -1,4 +1,5 @@
 /** The server's picture puzzle: a picture with a gap, and the piece that fits into it. */
+import { wanted } from '@/shell/renewal'
 import { storage } from '@/shell/storage'
 import { directPost } from './directPost'
 
@@ -21,7 +22,7 @@ export interface CaptchaPicture {
 // these replies have a shape of their own
 const ask = async <T>(url: string, data: object) => (await directPost(url, data)) as CaptchaReply<T>
 
-const loadCipher = () => import('@noble/ciphers/aes.js')
+const loadCipher = () => wanted(import('@noble/ciphers/aes.js'))
 
 export async function getCaptcha(captchaType: string): Promise<CaptchaReply<CaptchaPicture>> {
   const data = { captchaType, clientUid: storage.text('slider') }

@@ -1,5 +1,6 @@
 import { coreApi } from '@/api/core'
 import { toast } from '@/shell/feedback'
+import { wanted } from '@/shell/renewal'
 import { debounce } from '@/util/timing'
 
 const KEY_TIME = 30_000
@@ -26,7 +27,7 @@ const PADDING = 11
 
 async function createEncryptor(): Promise<(text: string) => string> {
   const key = await getKey()
-  const { JSEncrypt } = await import('jsencrypt').catch(() => fail('网络错误'))
+  const { JSEncrypt } = await wanted(import('jsencrypt')).catch(() => fail('网络错误'))
   const encryptor = new JSEncrypt()
   encryptor.setPublicKey(key)
   return text => {
