@@ -6,6 +6,7 @@ import { shallowRef } from 'vue'
 import type { CorpSignature } from '@/api/types'
 import type { Position } from '@/shell/phone'
 import { useSetupStore } from '@/store/setup'
+import { isInWecom } from '@/util/host'
 import { orNothing } from '@/util/requests'
 import { sdkOf, wxConfigMinibs } from './wxConfigMinibs'
 
@@ -87,6 +88,11 @@ const realClient: Omit<WecomClient, 'agent'> = {
     ),
 }
 
+const hasStandIn = (): boolean => import.meta.env.DEV && Boolean(useSetupStore().adminSetting.isSample)
+
+/** A client is there, though it may still have to be set up. */
+export const hasWecom = (): boolean => isInWecom() || hasStandIn()
+
 /** Sets the client up when the screen opens, and tells the screen once it can be used. */
 export function useWecom(onReady?: (client: WecomClient) => unknown) {
   const client = shallowRef<WecomClient>()
@@ -98,10 +104,9 @@ export function useWecom(onReady?: (client: WecomClient) => unknown) {
 
   async function start(): Promise<void> {
     if (import.meta.env.DEV) {
-      const setup = useSetupStore()
       // the first screen may open before it has come
-      await orNothing(setup.fetchAdminSetting())
-      if (setup.adminSetting.isSample) return take((await import('./wecomStandIn')).standIn)
+      await orNothing(useSetupStore().fetchAdminSetting())
+      if (hasStandIn()) return take((await import('./wecomStandIn')).standIn)
     }
     wxConfigMinibs({
       isMac: /Mac OS X/.test(navigator.userAgent),
