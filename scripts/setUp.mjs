@@ -53,7 +53,9 @@ export async function ensurePackages() {
   if (arePackagesThere()) return
   console.log('Installing packages…')
   if (!(await installPackages()))
-    fail('The packages could not be installed: npm needs to reach its registry.')
+    fail(
+      'The packages could not be installed: npm needs to reach its registry, and no other installation beside it.',
+    )
 }
 
 /** Debian's, the quicker one first; not every release has it. */
