@@ -87,23 +87,23 @@ describe('the hand-over from the desktop sidebar', () => {
     expect(await stored('mobile_token')).toBe(token)
   })
 
-  it('changes nothing for whoever goes back before the server has confirmed it', async () => {
-    app = await visit({ phone: SALESPERSON })
-    await app.open(HOME.slice(1))
-    await app.top('.module-tile').first().waitFor()
-    const own = await stored('mobile_token')
-    const token = await app.server<string>('signIn', { phone: MANAGER })
-    const rights = await app.hold('/auth/getAuth')
-    await app.page.evaluate(
-      to => (location.hash = to),
-      `/pages/thirdIndex/pcToMobile?type=customer&id=1&token=${token}`,
-    )
-    await rights.asked()
-    await app.page.goBack()
-    await app.top('.module-tile').first().waitFor()
-    await rights.release()
-    expect([address(), await stored('mobile_token')]).toEqual([HOME, own])
-  })
+  it.each(['pcToMobile?type=customer&id=1', 'thirdIndex?orvane_appid=A1'])(
+    'changes nothing for whoever goes back before the server has confirmed it: %s',
+    async link => {
+      app = await visit({ phone: SALESPERSON })
+      await app.open(HOME.slice(1))
+      await app.top('.module-tile').first().waitFor()
+      const own = await stored('mobile_token')
+      const token = await app.server<string>('signIn', { phone: MANAGER })
+      const rights = await app.hold('/auth/getAuth')
+      await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/${link}&token=${token}`)
+      await rights.asked()
+      await app.page.goBack()
+      await app.top('.module-tile').first().waitFor()
+      await rights.release()
+      expect([address(), await stored('mobile_token')]).toEqual([HOME, own])
+    },
+  )
 })
 
 describe('the way back from WeCom', () => {
