@@ -11,11 +11,14 @@ beforeEach(async () => {
   return () => expect(app.problems).toEqual([])
 })
 
-/** However long the taps take here, the page takes them for quick ones. */
+/**
+ * However long the taps take here, the page takes them for quick ones. What has just opened stands in its place then,
+ * and can be measured.
+ */
 async function inHaste() {
   const { clock } = app.page
-  await clock.fastForward(5000)
-  await clock.pauseAt(await app.page.evaluate(() => Date.now() + 1000))
+  await clock.pauseAt(await app.page.evaluate(() => Date.now() + 60_000))
+  await clock.runFor(5000)
 }
 
 async function tapAt(x: number, y: number) {
@@ -27,13 +30,14 @@ it('is not told to delete a record by the second tap on 删除, but by one that 
   const on = onDetail(app)
   await on.openFromList('/crm/pages/crmList/contacts')
   await on.button('更多').tap()
+  await on.button('删除').waitFor()
+  await inHaste()
   const action = (await on.button('删除').boundingBox())!
   const question = on.sheet('确定删除联系人？')
   const deletions = async () => (await app.requests('/crm/contacts*', 'DELETE')).length
   // 确定 will lie there
   const tap = () => tapAt(action.x + 20, action.y + 50)
 
-  await inHaste()
   await tap()
   await question.waitFor()
   await tap()
@@ -80,8 +84,9 @@ it('turns a wheel on by one for each tap beside its middle', async () => {
   await app.open('/pages/schedule/form')
   await app.top('').getByRole('button', { name: /09:00/ }).tap()
   const wheel = app.page.getByRole('spinbutton', { name: '分' })
-  const { x, y, width, height } = (await wheel.boundingBox())!
+  await wheel.waitFor()
   await inHaste()
+  const { x, y, width, height } = (await wheel.boundingBox())!
   for (let times = 0; times < 3; times++) await tapAt(x + width / 2, y + (height * 5) / 6)
   expect(await wheel.getAttribute('aria-valuetext')).toBe('03')
 })
@@ -91,11 +96,11 @@ it('hides one tab after the other for quick taps at one place, and a single one 
   const hide = app.top('').getByRole('button', { name: /^隐藏/ })
   await hide.first().waitFor()
   const names = await hide.evaluateAll(buttons => buttons.map(button => button.ariaLabel))
+  await inHaste()
   const { x, y } = (await hide.first().boundingBox())!
   const at = [x + 8, y + 8] as const
   const under = () =>
     app.page.evaluate(([x, y]) => document.elementFromPoint(x, y)?.closest('button')?.ariaLabel, at)
-  await inHaste()
   await tapAt(...at)
   await expect.poll(under).toBe(names[1])
   await tapAt(...at)
