@@ -245,7 +245,10 @@ it.each([
   await app.page.setViewportSize({ width, height })
   await app.open('/crm/pages/newContract/newContract')
   await button('点击签名').tap()
-  const pad = (await app.page.locator('canvas').boundingBox())!
+  const canvas = app.page.locator('canvas')
+  // it has slid into its place
+  await canvas.hover()
+  const pad = (await canvas.boundingBox())!
   const [fromX, fromY, toX, toY] = phone.line
   const at = (x: number, y: number): [number, number] => [pad.x + x * pad.width, pad.y + y * pad.height]
   await swipe(app.page, at(fromX, fromY), at(toX, toY))
