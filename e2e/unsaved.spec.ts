@@ -48,10 +48,12 @@ it('asks before it drops what was typed, whichever way the user goes back', asyn
 it('asks also where nothing lies below', async () => {
   await app.open(FORM)
   await app.top('.edit-frame').getByRole('textbox', { name: /名称/ }).first().fill('青屿二期')
-  await app.page.goBack()
+  // the page has just written its history: from outside, the browser may not have heard of it yet
+  const goBack = () => app.page.evaluate(() => history.back())
+  await goBack()
   await answer('取消')
   await isAt(FORM)
-  await app.page.goBack()
+  await goBack()
   await answer('退出')
   await app.page.getByRole('navigation').waitFor()
 })
