@@ -18,8 +18,8 @@ export default defineConfig({
           name: 'unit',
           include: ['{src,server}/**/*.test.ts'],
           environment: 'happy-dom',
-          // a process for each file would take most of the time to start
-          pool: 'vmThreads',
+          // a process for each file would take most of the time to start; and a thread may refuse to end
+          pool: 'vmForks',
           setupFiles: ['src/testSetup.ts'],
           testTimeout: patience,
           restoreMocks: true,
