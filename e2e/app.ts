@@ -76,6 +76,9 @@ async function listen(page: Page): Promise<string[]> {
   return heard
 }
 
+/** What it says. The browser leaves out the inner text of rows until the list that holds them has come in. */
+export const textOf = async (place: Locator): Promise<string> => (await place.textContent())!.trim()
+
 /** For a route of the page: the request arrives, and nobody hears of it. */
 export async function loseAnswer(route: Route): Promise<void> {
   await route.fetch()

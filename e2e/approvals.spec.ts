@@ -1,6 +1,6 @@
 /** Approvals, from the waiting task to the decision. */
 import { beforeEach, describe, expect, it } from 'vitest'
-import { chooseFiles, visit, type Visit } from './app'
+import { chooseFiles, textOf, visit, type Visit } from './app'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 
@@ -102,9 +102,9 @@ describe('a task', () => {
     const seller = await visit({ ...MANAGER, phone: '13800000002', world: app.world })
     const by = seller.page
     await seller.open('/crm/pages/crmList/customer?pageType=customer')
-    const nameOf = () => seller.top('.record-card h3').first().innerText()
+    const nameOf = () => textOf(seller.top('.record-card h3').first())
     await expect.poll(nameOf).not.toBe('')
-    const customer = (await nameOf()).trim()
+    const customer = await nameOf()
     await seller.top('.record-card').first().tap()
     await by.getByRole('button', { name: '写跟进', exact: true }).tap()
     await by.getByRole('textbox', { name: '请输入跟进内容' }).fill('客户答应周五签约 & 付款')

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 import { onDetail, type OnDetail } from './detail'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
@@ -143,7 +143,7 @@ describe('a clue', () => {
     const confirm = on.sheet('选择合并方向').getByRole('button', { name: '确定' })
     const choose = async () => {
       const other = found.first()
-      const otherName = (await other.innerText()).trim()
+      const otherName = await textOf(other)
       await other.tap()
       await picker.getByRole('button', { name: '确定' }).tap()
       return otherName
@@ -167,7 +167,7 @@ describe('a clue', () => {
 
     await on.act('合并')
     await expect.poll(() => found.count()).toBe(others)
-    expect((await found.allInnerTexts()).join()).not.toContain(merged)
+    expect((await found.allTextContents()).join()).not.toContain(merged)
     const otherName = await choose()
     await on.button(/点击切换方向/).tap()
     await confirm.tap()

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 import { onDetail, type OnDetail } from './detail'
 import { onForm } from './form'
 
@@ -225,7 +225,7 @@ describe('what hangs on a customer', () => {
     await openFromList('customer')
     const friend = app.top('.friend-link').first()
     await friend.getByRole('button', { name: '添加' }).tap()
-    const name = await app.top('.form-list-row__name').first().innerText()
+    const name = await textOf(app.top('.form-list-row__name').first())
     await app.top('.form-list-row').first().tap()
     await on.button('确定').tap()
     await expect.poll(() => friend.innerText()).toContain(name.replace(/@.*/, ''))

@@ -1,6 +1,6 @@
 /** What a person does on the screen of one record. */
 import { expect } from 'vitest'
-import type { Visit } from './app'
+import { textOf, type Visit } from './app'
 
 export function onDetail(app: Visit) {
   const top = app.page.locator('.screen:not([inert])')
@@ -29,7 +29,7 @@ export function onDetail(app: Visit) {
     await app.open(list)
     const row = app.top('.record-card').filter({ hasText: text }).first()
     // the names come with the fields of the form
-    const nameOf = async () => (await row.locator('h3').innerText()).trim()
+    const nameOf = () => textOf(row.locator('h3'))
     await expect.poll(nameOf).not.toBe('')
     const name = await nameOf()
     await row.tap()

@@ -1,5 +1,5 @@
 import { expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 import { swipe } from './browser'
 
 const MESSAGES = '/tallwick/pages/tabbar/notice/notice'
@@ -91,15 +91,11 @@ it.each(['the browser', 'the app'])(
     await app.page.getByRole('tab', { name: '已读消息' }).tap()
     await expect.poll(() => cards().count()).toBeGreaterThan(10)
     const fifth = cards().nth(5)
-    const text = await fifth.innerText()
+    const time = await textOf(fifth.locator('time'))
     await fifth.evaluate(element => element.scrollIntoView())
-    const place = async () =>
-      (await cards()
-        .filter({ hasText: text.split('\n')[1] })
-        .first()
-        .boundingBox())!.y
+    const place = async () => (await cards().filter({ hasText: time }).first().boundingBox())!.y
     const before = await place()
-    const newest = () => cards().first().innerText()
+    const newest = () => textOf(cards().first())
     const first = await newest()
     // the next look at the server finds them read elsewhere
     await app.page.evaluate(async () => {

@@ -1,6 +1,6 @@
 /** People and records, picked for a form and handed back to the field that asked. */
 import { beforeEach, expect, inject, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 
 let app: Visit
 
@@ -13,7 +13,7 @@ const field = (label: string) => app.top('.form-row').filter({ hasText: label })
 const button = (name: string) => app.top('button').filter({ hasText: name })
 const dialog = () => app.page.getByRole('dialog')
 const row = (name: string) => app.top('.form-list-row').filter({ hasText: name })
-const name = (index: number) => app.top('.form-list-row__name').nth(index).innerText()
+const name = (index: number) => textOf(app.top('.form-list-row__name').nth(index))
 
 it('picks a person by department, and opens there again', async () => {
   await field('负责人').tap()

@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 import { onDetail, type OnDetail } from './detail'
 
 let app: Visit
@@ -75,7 +75,7 @@ describe.each([
     await on.tab(`${word}列表`).tap()
     const below = app.top('.nav-tree__node')
     await expect.poll(() => below.count()).toBe(3)
-    const heir = (await below.first().innerText()).trim()
+    const heir = await textOf(below.first())
 
     await on.tab('客户').tap()
     const customers = app.top('.link-row')

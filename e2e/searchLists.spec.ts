@@ -1,5 +1,5 @@
 import { afterEach, expect, it } from 'vitest'
-import { visit, type Visit } from './app'
+import { textOf, visit, type Visit } from './app'
 
 let app: Visit
 afterEach(() => expect(app.problems).toEqual([]))
@@ -107,7 +107,7 @@ it('lists calls by their kind, and leads to whom they were with', async () => {
   await dialog('筛选').getByPlaceholder('请输入联系号码').fill('13')
   await dialog('筛选').getByRole('button', { name: '确定' }).tap()
   const company = rows().locator('.linked-names', { hasText: '客户：' }).getByRole('button').first()
-  const name = await company.innerText()
+  const name = await textOf(company)
   await company.tap()
   await expect.poll(() => app.top('.detail-card h2').innerText()).toContain(name)
 })

@@ -15,7 +15,7 @@ it('keeps what is known of a friend: the records, the tags, the fields and a tal
   const ownOfCustomer = /所属客户：.{4,}添加人：林晓彤/
   const cards = app.top('.contact-card')
   await cards.filter({ hasText: ownOfCustomer }).first().waitFor()
-  const listed = await cards.allInnerTexts()
+  const listed = await cards.allTextContents()
   await cards.filter({ hasText: ownOfCustomer }).first().tap()
 
   await button(/^解除绑定/).tap()
@@ -44,7 +44,7 @@ it('keeps what is known of a friend: the records, the tags, the fields and a tal
   await button('确定').tap()
   await text('下周三看 <b>两台</b> 样机').waitFor()
   await app.page.goBack()
-  await expect.poll(() => cards.allInnerTexts()).not.toEqual(listed)
+  await expect.poll(() => cards.allTextContents()).not.toEqual(listed)
   expect(await cards.count()).toBe(listed.length)
   expect(app.problems).toEqual([])
 })
