@@ -176,8 +176,9 @@ it('learns of the pools at the second attempt, and shows the one that is chosen'
 })
 
 it('shows in its place what was done to a record two screens above', async () => {
+  // pages that are asked for together may arrive in any order
   const pages = async () =>
-    (await app.requests('/crm/customer/page')).map(({ url }) => /current=(\d)/.exec(url)![1]).join('')
+    (await app.requests('/crm/customer/page')).map(({ url }) => /current=(\d)/.exec(url)![1]).sort()
   await app.open('/crm/pages/crmList/customer?pageType=customer')
   await cards().first().waitFor()
   await scroll()
@@ -197,9 +198,9 @@ it('shows in its place what was done to a record two screens above', async () =>
   await button('确认提交').tap()
   await app.says('添加成功')
   await button('写跟进').waitFor()
-  expect(await pages()).toBe('12')
+  expect(await pages()).toEqual(['1', '2'])
   await app.page.goBack()
-  await expect.poll(pages).toBe('1212')
+  await expect.poll(pages).toEqual(['1', '1', '2', '2'])
   const today = new Date().toLocaleDateString('zh-CN', { month: '2-digit', day: '2-digit' }).replace('/', '-')
   await expect.poll(() => card.innerText()).toContain(`最后跟进时间: ${today}`)
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBe(place)

@@ -20,7 +20,7 @@ it('sends a material into the open chat, and nothing that could not be uploaded'
   await app.server('disturb', { path: '/corp/corpDocument/wxUpload', reply: { msg: '文件已过期' } })
   await app.top('.material').filter({ hasText: '标准报价单' }).getByText('发送').tap()
   await app.says('文件已过期')
-  expect(await app.requests('/corp/corpDocument/click')).toHaveLength(2)
+  await expect.poll(() => app.requests('/corp/corpDocument/click')).toHaveLength(2)
   expect(app.problems).toEqual([])
   // the browser itself asks again over other connections
   await app.server('disturb', { path: '/corp/corpDocument/wxUpload', drop: 'request', times: 20 })
