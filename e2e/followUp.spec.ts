@@ -45,11 +45,17 @@ async function pickYear(distance: number): Promise<number> {
   return year
 }
 
+async function takeFirstType() {
+  await field('计划类型').tap()
+  // the types may come late
+  await sheet().getByText('拜访客户').waitFor()
+  await button(/^确[定认]$/).tap()
+}
+
 async function writePlan(title: string) {
   await screen().getByRole('switch', { name: '转为工作计划' }).tap()
   await text('计划标题').fill(title)
-  await field('计划类型').tap()
-  await button(/^确[定认]$/).tap()
+  await takeFirstType()
   await field('抄送人').tap()
   await sheet().getByText('方雨桐').tap()
   await sheet().getByRole('button', { name: '确定' }).tap()
@@ -204,8 +210,7 @@ describe('a work plan', () => {
     await text('计划标题').fill('例会')
     await button('提交').tap()
     await app.says('请选择计划类型')
-    await field('计划类型').tap()
-    await button(/^确[定认]$/).tap()
+    await takeFirstType()
     await field('抄送人').tap()
     await sheet().getByText('方雨桐').tap()
     await sheet().getByRole('button', { name: '确定' }).tap()

@@ -101,9 +101,10 @@ it('ties contacts to itself, hidden ones included, and nobody before it knows wh
   const sheet = on.sheet('绑定联系人')
   const confirm = sheet.getByRole('button', { name: '确定' })
 
-  await app.server('disturb', { path: '/crm/opportunity/contactsList', reply: {} })
+  const tied = await app.hold('/crm/opportunity/contactsList', { reply: {} })
   await on.act('绑定联系人')
   await sheet.getByRole('checkbox').first().waitFor()
+  await tied.release()
   await confirm.tap()
   await app.says('已绑定的联系人加载失败，请重新打开')
   expect(await on.sent('/crm/opportunity/bindContacts', 'POST')).toEqual([])

@@ -42,6 +42,7 @@ it('in a journey, from a follow-up, a comment, a plan and a field', async () => 
   await screen().getByRole('checkbox', { name: '计划内容' }).check()
   await text('请输入计划内容').fill('&lt;p&gt; 与 <p>')
   await field('计划类型').tap()
+  await app.page.getByRole('dialog').getByText('拜访客户').waitFor()
   await button('确定').tap()
   await field('抄送人').tap()
   await app.page.getByRole('dialog').getByText('方雨桐').tap()

@@ -165,6 +165,7 @@ it('asks for a word when another ticket is searched for, and lists all once the 
   const box = sheet().getByRole('searchbox')
   await box.press('Enter')
   await app.says('请输入关键词搜索')
+  await expect.poll(searched).toEqual([''])
   await box.fill('减速电机')
   await box.press('Enter')
   await expect.poll(searched).toEqual(['', '减速电机'])
