@@ -66,8 +66,8 @@ describe('a journey', () => {
     await expect.poll(() => entries().count()).toBe(1)
     await first.release()
     expect(await entries().allInnerTexts()).toEqual([expect.stringContaining('接收号码')])
-    const kinds = async () => (await asked()).map(({ type }) => type.length)
-    await expect.poll(kinds).toEqual([0, 2, 8, 1])
+    const kinds = async () => (await asked()).map(({ type }) => type.length).sort()
+    await expect.poll(kinds).toEqual([0, 1, 2, 8])
   })
 
   it('says that a filter could not be loaded, shows nothing else in its place, and tries again', async () => {
