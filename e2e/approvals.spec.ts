@@ -1,6 +1,7 @@
 /** Approvals, from the waiting task to the decision. */
 import { beforeEach, describe, expect, it } from 'vitest'
-import { chooseFiles, textOf, visit, type Visit } from './app'
+import { chooseFiles, visit, type Visit } from './app'
+import { onDetail } from './detail'
 
 const MANAGER = { phone: '13800000001', company: '青屿自动化' }
 
@@ -101,11 +102,7 @@ describe('a task', () => {
   it('follows a salesperson’s note to the manager, whose word comes back to its journey', async () => {
     const seller = await visit({ ...MANAGER, phone: '13800000002', world: app.world })
     const by = seller.page
-    await seller.open('/crm/pages/crmList/customer?pageType=customer')
-    const nameOf = () => textOf(seller.top('.record-card h3').first())
-    await expect.poll(nameOf).not.toBe('')
-    const customer = await nameOf()
-    await seller.top('.record-card').first().tap()
+    const customer = await onDetail(seller).openFromList('/crm/pages/crmList/customer?pageType=customer')
     await by.getByRole('button', { name: '写跟进', exact: true }).tap()
     await by.getByRole('textbox', { name: '请输入跟进内容' }).fill('客户答应周五签约 & 付款')
     await by.getByRole('group', { name: '沟通类型' }).getByRole('button').tap()

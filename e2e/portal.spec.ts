@@ -21,6 +21,16 @@ async function signIn(app: Visit, phone = CUSTOMER) {
   await button(app, '登录').tap()
 }
 
+/** The portal, once it has greeted its customer. */
+async function visitSignedIn(): Promise<Visit> {
+  const app = await visit()
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '点击登录').tap()
+  await signIn(app)
+  await app.page.getByText('秦海峰').waitFor()
+  return app
+}
+
 it('leads through the login to the form; the ticket is answered by the desk, and closed by the customer', async () => {
   const app = await visit()
   const on = onForm(app)
@@ -256,11 +266,7 @@ it('sends a ticket after the same customer has signed in again in the next tab, 
 })
 
 it('signs nobody out who taps the head of the portal before it is known who is there', async () => {
-  const app = await visit()
-  await app.open('/member/pages/ticket/ticket?identity=qingyu')
-  await button(app, '点击登录').tap()
-  await signIn(app)
-  await app.page.getByText('秦海峰').waitFor()
+  const app = await visitSignedIn()
   const profile = await app.hold('/system/member/user/getMyInfo', { times: 2 })
   await app.page.reload()
   await app.top('.member-tab__head').tap()
@@ -271,11 +277,7 @@ it('signs nobody out who taps the head of the portal before it is known who is t
 })
 
 it('opens nothing over the screen to which the user has gone before it is known who is there', async () => {
-  const app = await visit()
-  await app.open('/member/pages/ticket/ticket?identity=qingyu')
-  await button(app, '点击登录').tap()
-  await signIn(app)
-  await app.page.getByText('秦海峰').waitFor()
+  const app = await visitSignedIn()
   const profile = await app.hold('/system/member/user/getMyInfo', { times: 3 })
   await app.page.reload()
   await app.page.getByRole('button', { name: /备件更换/ }).tap()

@@ -109,6 +109,16 @@ const tapNotice = () =>
     ;(globalThis as unknown as Phone).phoneSimulator.push('click', { payload })
   })
 
+/** The same, once the user has signed out. */
+async function tapNoticeSignedOut() {
+  await app.open('/pages/tabbar/mine')
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  await app.page.getByText('退出登录').tap()
+  await app.page.getByRole('button', { name: '确定' }).tap()
+  await app.top('form').waitFor()
+  await tapNotice()
+}
+
 it('gives a half-filled form back to whoever signs in again, and to nobody else', async () => {
   const name = () => app.top('.form-row input').first()
 
@@ -137,12 +147,7 @@ it.each([
   ['opens a notice that came after signing out once the same person is back', '13800000001'],
   ['opens it to nobody else', '13800000002'],
 ])('%s', async (_case, next) => {
-  await app.open('/pages/tabbar/mine')
-  await app.page.waitForFunction(() => localStorage.userInfo)
-  await app.page.getByText('退出登录').tap()
-  await app.page.getByRole('button', { name: '确定' }).tap()
-  await app.top('form').waitFor()
-  await tapNotice()
+  await tapNoticeSignedOut()
   await signIn(next)
   await expect.poll(() => app.page.evaluate(() => localStorage.notifyData)).toBeUndefined()
   const isBack = next === '13800000001'
@@ -244,12 +249,7 @@ it('opens a notice once there is a sign-in again, over a list that loads by itse
 
 it('opens a notice that waited for the server to tell who is here', async () => {
   await app.page.clock.install()
-  await app.open('/pages/tabbar/mine')
-  await app.page.waitForFunction(() => localStorage.userInfo)
-  await app.page.getByText('退出登录').tap()
-  await app.page.getByRole('button', { name: '确定' }).tap()
-  await app.top('form').waitFor()
-  await tapNotice()
+  await tapNoticeSignedOut()
   const asked = async () => (await app.requests('/system/user/getMyInfo')).length
   const before = await asked()
   await app.server('disturb', { path: '/system/user/getMyInfo', http: 502, times: 2 })
