@@ -1,6 +1,5 @@
-import { expect, it, vi } from 'vitest'
-import { systemApi } from '@/api/system'
-import { useModuleRows, useModuleTabs, type ModuleFormStyleVo } from './moduleMixins'
+import { expect, it } from 'vitest'
+import { useModuleRows, type ModuleFormStyleVo } from './moduleMixins'
 
 const place = (identification: string) => ({ identification })
 const style: ModuleFormStyleVo = {
@@ -85,17 +84,4 @@ it('copies a ticket’s rows without their ids', () => {
   expect([row!.id, row!.moduleDetailList[2]]).toMatchObject(['', { id: '', defineFormContent: 2500 }])
   // nor does a copy belong to the ticket that it was copied from
   expect(row!.moduleDetailList[3]).toMatchObject({ id: '', defineFormContent: '' })
-})
-
-it('loads the rows of one module when its tab is chosen', async () => {
-  vi.spyOn(systemApi, 'getModuleFormStyleList').mockResolvedValue({ success: 0, data: [style] as never })
-  const list = vi
-    .spyOn(systemApi, 'getTicketModuleList')
-    .mockResolvedValue({ success: 0, data: moduleList[0] as never })
-  const tabs = useModuleTabs()
-  await tabs.getModuleFormStyleList('ticket1')
-  await tabs.moduleTabChange('reply', 't1')
-  await tabs.moduleTabChange('obj_device', 't1')
-  expect(list.mock.calls).toEqual([[{ objectType: 'obj_device', systemField: 'own', ticketId: 'ticket1' }]])
-  expect(tabs.moduleFormStyleObj.value.obj_device![0]!.detailVoList[0]!.defineFormVo!.name).toBe('金额')
 })

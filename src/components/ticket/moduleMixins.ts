@@ -3,8 +3,6 @@
  * holds any number of rows.
  */
 import { shallowRef } from 'vue'
-import { systemApi } from '@/api/system'
-import { bySuccess } from '@/common/reply'
 import { useDefinedForm, type DefinedForm } from '@/mixins/forms/definedForm'
 import { useObjection } from '@/mixins/server/unfinished'
 import { isEmpty } from '@/util/data'
@@ -60,7 +58,8 @@ export interface TicketModuleRow {
   form: DefinedForm
 }
 
-const masterOf = (style: ModuleFormStyleVo, tableId?: string): ModuleField | undefined =>
+/** The field that links a row to its owner. */
+export const masterOf = (style: ModuleFormStyleVo, tableId?: string): ModuleField | undefined =>
   style.defineFormVoList?.find(
     ({ formType, masterTableId }) => formType === 'master' && (masterTableId ?? undefined) === tableId,
   )
@@ -200,59 +199,7 @@ export function useModuleRows() {
 
 export type ModuleRows = ReturnType<typeof useModuleRows>
 
-/** A module as a tab of the ticket's detail screen. */
-export interface ModuleTab extends ModuleFormStyleVo {
-  name: string
-  layoutList: FormStyleItem[]
-}
-
 export interface ShownRow {
   id: string
   detailVoList: (DefineFormContentVo & { defineFormVo?: DefineFormVo })[]
-}
-
-/** The rows of a stored ticket, loaded module by module. */
-export function useModuleTabs() {
-  const moduleFormStyleList = shallowRef<ModuleTab[]>([])
-  const moduleFormStyleObj = shallowRef<Record<string, ShownRow[]>>({})
-  let ticketId = ''
-
-  /** True when they have come. */
-  async function getModuleFormStyleList(objectId: string, systemType = 'ticket'): Promise<boolean> {
-    if (!objectId) return false
-    ticketId = objectId
-    const reply = await systemApi.getModuleFormStyleList<ModuleFormStyleVo[]>({ objectId, systemType })
-    if (!bySuccess(reply)) return false
-    moduleFormStyleList.value = (reply.data ?? []).map(style => ({
-      ...style,
-      name: style.moduleName ?? '',
-      layoutList: layoutOf(style),
-    }))
-    return true
-  }
-
-  /** Loads the rows of a module's tab; other tabs are none of ours. False when they did not come. */
-  async function moduleTabChange(type: string, templateId?: string): Promise<boolean> {
-    const style = moduleFormStyleList.value.find(tab => tab.type === type)
-    if (!style) return true
-    const systemField = (masterOf(style, templateId) ?? masterOf(style))?.systemField ?? ''
-    const reply = await systemApi.getTicketModuleList<ShownRow[]>({
-      objectType: type,
-      systemField,
-      ticketId,
-    })
-    if (!bySuccess(reply)) return false
-    const fields = new Map(style.defineFormVoList?.map(field => [field.id, field]))
-    const rows = (reply.data ?? []).map(row => ({
-      ...row,
-      detailVoList: (row.detailVoList ?? []).map(item => ({
-        ...item,
-        defineFormVo: fields.get(item.defineFormId ?? ''),
-      })),
-    }))
-    moduleFormStyleObj.value = { ...moduleFormStyleObj.value, [type]: rows }
-    return true
-  }
-
-  return { moduleFormStyleList, moduleFormStyleObj, getModuleFormStyleList, moduleTabChange }
 }
