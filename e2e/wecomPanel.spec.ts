@@ -1,3 +1,4 @@
+import type { Locator } from 'playwright-core'
 import { expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { dragByMouse } from './browser'
@@ -61,6 +62,43 @@ it('puts what a customer waits for to the AI, and its answer into the chat', asy
   await app.page.getByText('常规交期为合同生效后').waitFor()
   await button('发送回复').tap()
   await app.says('已发到企微会话：常规交期')
+})
+
+it.each<[screen: string, find: () => Promise<Locator>]>([
+  [
+    'database/database',
+    async () => {
+      await button('产品资料').tap()
+      return app.top('.material').filter({ hasText: '选型指南' }).getByText('发送')
+    },
+  ],
+  [
+    'database/verbalTrick',
+    async () => {
+      await button('展开').tap()
+      return button('自我介绍')
+    },
+  ],
+  [
+    'ai/index',
+    async () => {
+      await app.top('input').fill('保修吗？')
+      await app.top('form button').tap()
+      return button('发送回复')
+    },
+  ],
+])('says that nothing was sent before WeCom was ready: %s', async (screen, find) => {
+  app = await visit({ phone: '13800000001' })
+  // until it has come there is no client
+  const company = await app.hold('/system/admin/setting/get')
+  await app.open(`/qwAssistant/pages/${screen}`)
+  await (await find()).tap()
+  await app.says('企微尚未就绪，消息未发送，请稍后再试')
+  // the tap on a material counts all the same
+  const clicks = () => app.requests('/corp/corpDocument/click')
+  await expect.poll(clicks).toHaveLength(screen === 'database/database' ? 1 : 0)
+  await company.release()
+  expect(app.problems).toEqual([])
 })
 
 it('finds an article, follows it and asks for the right to another', async () => {

@@ -3,9 +3,16 @@ import { shallowReactive } from 'vue'
 import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { withMask } from '@/shell/feedback'
 import { showMessage } from '@/util/toasts'
+import type { WecomClient } from './wecom'
 
 /** Why something was not sent, in words for the user. Of a lost connection the client has told. */
 export class Unsent extends Error {}
+
+/** What is tapped before the client can be used is not kept for later: the chat may be another one by then. */
+export function readyClient(client?: WecomClient): WecomClient {
+  if (!client) throw new Unsent('企微尚未就绪，消息未发送，请稍后再试')
+  return client
+}
 
 /** A customer must not get twice what was tapped twice in a hurry. */
 const DOUBLE_TAP = 1000
