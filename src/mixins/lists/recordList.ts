@@ -5,6 +5,7 @@ import { Unanswered } from '@/common/transport'
 import type { ScopeOption } from '@/config/dataScopes'
 import { records, type RecordName } from '@/config/records'
 import { readStar, updateAttention, type StarRequest } from '@/mixins/records/starMark'
+import type { Exposed } from '@/mixins/screens/backToFun'
 import { moment } from '@/mixins/server/moments'
 import { reloadAfterChange } from '@/mixins/server/recordChanges'
 import type { Params } from '@/shell/address'
@@ -195,7 +196,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
       searchData: markOutdated,
       reSetCurrentPage: markOutdated,
       currentPage: computed({ get: () => list.pageParams.value.current, set: markOutdated }),
-    },
+    } satisfies Exposed,
   }
 }
 

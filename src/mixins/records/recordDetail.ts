@@ -1,6 +1,7 @@
 /** The record that a detail screen shows, and what can be done to it. `RecordDetailPage` draws it. */
 import { computed, shallowRef, watch } from 'vue'
 import type { Envelope, Reply } from '@/common/reply'
+import type { Exposed } from '@/mixins/screens/backToFun'
 import { useLoaded } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
 import { useChangeOfRecord } from '@/mixins/server/recordChanges'
@@ -180,7 +181,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     asking,
     picking,
     /** What other screens call on this one. */
-    exposed: { getDetails, getEventList: () => journey?.getEventList() },
+    exposed: { getDetails, getEventList: () => journey?.getEventList() } satisfies Exposed,
   }
 }
 

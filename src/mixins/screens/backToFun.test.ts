@@ -4,6 +4,7 @@ import { backToFun } from './backToFun'
 
 vi.mock('@/shell/stack', () => ({ navigateBack: vi.fn(), screenBelow: vi.fn() }))
 
+const picks = [{ id: '7', name: '远帆食品', modularType: 'customer' }]
 const log: unknown[] = []
 const below = {
   currentPage: 3,
@@ -20,12 +21,12 @@ beforeEach(() => {
 
 it('calls what the screen below has, then sets members on it, then goes back', () => {
   backToFun(
-    [{ key: 'determine', val: ['a'] }, { key: 'missing' }, { key: 'getDataList' }],
+    [{ key: 'determine', val: picks }, { key: 'getConfig' }, { key: 'getDataList' }],
     { currentPage: 1 },
     true,
   )
   expect(log).toEqual([
-    ['determine', ['a']],
+    ['determine', picks],
     ['getDataList', 3],
   ])
   expect(below.currentPage).toBe(1)

@@ -9,7 +9,7 @@ import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { noteOwner } from '@/store/tokenOwner'
-import { useSubmit } from './submit'
+import { useSubmit, type Submission } from './submit'
 import { useSaveCheck, useSavesNeed, useSavesWaitFor } from './unfinished'
 
 vi.mock('@/shell/stack', async original => {
@@ -81,7 +81,7 @@ beforeEach(() => {
   return () => vi.useRealTimers()
 })
 
-const submission = { send, refresh: [{ key: 'getDataList' }] }
+const submission: Submission<unknown> = { send, refresh: [{ key: 'getDataList' }] }
 const comeBack = () => show.forEach(hook => hook())
 
 it('sends once, refreshes what lies below, and leaves when the user has read that it worked', async () => {

@@ -1,7 +1,7 @@
 /** Saving what was typed into a screen, and leaving it. */
 import type { Envelope } from '@/common/reply'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
-import { backToFun, type ScreenCall } from '@/mixins/screens/backToFun'
+import { backToFun, type ScreenCall, type ScreenMembers } from '@/mixins/screens/backToFun'
 import { onShow, useScreen } from '@/shell/screen'
 import { navigateBack } from '@/shell/stack'
 import { READING_TIME, showToast } from '@/util/toasts'
@@ -17,7 +17,7 @@ export interface Submission<Data> extends Writing<Data> {
   /** No answer came: what the form knows of the server may count no longer. */
   lost?: () => void
   /** What is set on it besides. */
-  members?: Record<string, unknown>
+  members?: Partial<ScreenMembers>
   /** How many screens to go back. */
   back?: number
   /** What follows in place of going back. */

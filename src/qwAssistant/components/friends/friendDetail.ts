@@ -3,6 +3,7 @@ import { computed, ref, shallowRef, watch } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess } from '@/common/reply'
 import { pageNextDataRemove, type BusinessCommonPick } from '@/mixins/records/businessCommon'
+import type { Exposed } from '@/mixins/screens/backToFun'
 import { useLoaded, useLoadedFor } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
 import { recordChanged } from '@/mixins/server/recordChanges'
@@ -128,7 +129,7 @@ export function useFriendDetail(book: FriendBook) {
       getFriend: () => values.value.load(),
       getEventList: () => events.value.load(),
       determine,
-    },
+    } satisfies Exposed,
   }
 }
 

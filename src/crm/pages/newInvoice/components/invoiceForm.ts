@@ -222,7 +222,9 @@ export function useInvoiceForm() {
       send: () => (id ? crmApi.putInvoice : crmApi.makeInvoice)(toSend()),
       done: '操作成功',
       lost: id ? undefined : askAgain,
-      refresh: [...(id ? [{ key: 'getDetails', val: id }] : []), { key: 'getInvoiceListByID' }],
+      refresh: id
+        ? [{ key: 'getDetails', val: id }, { key: 'getInvoiceListByID' }]
+        : [{ key: 'getInvoiceListByID' }],
     })
   }
 

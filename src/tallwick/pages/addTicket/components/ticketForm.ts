@@ -246,10 +246,9 @@ export function useTicketForm() {
     submit({
       forms: [assignees, head, form, modules],
       send: () => endpoint(kind)(toSend()),
-      refresh: [
-        ...(taskDefKey ? [{ key: 'getFlowRecord', val: { taskId, procInsId, taskDefKey } }] : []),
-        { key: 'searchData' },
-      ],
+      refresh: taskDefKey
+        ? [{ key: 'getFlowRecord', val: { taskId, procInsId, taskDefKey } }, { key: 'searchData' }]
+        : [{ key: 'searchData' }],
     })
 
   return {

@@ -26,14 +26,14 @@ const kinds = {
     request: crmApi.addAgentList<ChannelReply>,
     create: crmApi.addAgent,
     update: crmApi.updateAgent,
-    refresh: { create: ['searchData'], update: ['searchData'] },
+    refresh: { create: ['searchData'], update: ['searchData'] } as const,
   },
   deputy: {
     needsOwner: false,
     request: crmApi.addDeputyList<ChannelReply>,
     create: crmApi.addDeputy,
     update: crmApi.updateDeputy,
-    refresh: { create: ['searchData', 'getDeputyList'], update: ['getDetails', 'getDeputyList'] },
+    refresh: { create: ['searchData', 'getDeputyList'], update: ['getDetails', 'getDeputyList'] } as const,
   },
 }
 

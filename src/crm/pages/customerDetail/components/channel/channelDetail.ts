@@ -8,6 +8,7 @@ import { t } from '@/config/i18n'
 import { formRight, records } from '@/config/records'
 import { useRecordDetail, type DetailRecord } from '@/mixins/records/recordDetail'
 import { useRecordValues } from '@/mixins/records/recordValues'
+import type { Exposed } from '@/mixins/screens/backToFun'
 import { dropRow, rowsOf, useLoaded } from '@/mixins/server/loaded'
 import { navigateTo } from '@/util/navigate'
 import { orDash, timeText } from '@/util/shownText'
@@ -199,8 +200,8 @@ export function useChannelDetail(kind: Channel) {
     exposed: {
       ...detail.exposed,
       getCustomerList: customers.load,
-      [kind === 'agent' ? 'getAgentList' : 'getDeputyList']: subordinates.load,
-    },
+      ...(kind === 'deputy' && { getDeputyList: subordinates.load }),
+    } satisfies Exposed,
   }
 }
 

@@ -2,12 +2,13 @@
 import { crmApi } from '@/api/crm'
 import type { RecordAction } from '@/components/record/actions'
 import type { RecordDetail } from '@/mixins/records/recordDetail'
+import type { ScreenCall } from '@/mixins/screens/backToFun'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import type { ClueRecord } from './clueRecord'
 
 /** The clue has left the list below, which goes on with the next one. */
-export const leave = [{ key: 'getDataList', val: 'next' }, { key: 'getConfig' }]
+export const leave: ScreenCall[] = [{ key: 'getDataList', val: 'next' }, { key: 'getConfig' }]
 
 interface Sheets {
   abandon: () => void
