@@ -138,6 +138,18 @@ it('follows the rules of the form', async () => {
   expect(await screen().getByRole('radio', { checked: true }).allTextContents()).toEqual(['决策人'])
 })
 
+it.each([
+  '/crm/pages/newContact/newContact',
+  '/crm/pages/newContract/newContract',
+  '/crm/pages/newApprovalForm/newApprovalForm',
+  '/pages/schedule/form',
+  '/qwAssistant/pages/goodFriend/editBasicInformation',
+])('tells why it does not open once a colleague has deleted what it would edit: %s', async address => {
+  await app.open(`${address}?id=7`)
+  await app.top('.edit-frame__form').getByText('不存在或已被删除').waitFor()
+  expect(await button('提交').isDisabled()).toBe(true)
+})
+
 it('closes an open sheet before it leaves the screen', async () => {
   await app.open(LIST)
   await button('新建').tap()

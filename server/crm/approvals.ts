@@ -3,7 +3,7 @@ import { textOf, type Routes, type StaffCall } from '../call.ts'
 import type { User } from '../company.ts'
 import { Refusal } from '../reply.ts'
 import { follow, journeyOf } from './journey.ts'
-import { addRecord, updateRecord } from './records.ts'
+import { addRecord, rowOfForm, updateRecord } from './records.ts'
 import { approvalTemplates, approvalTemplateTypes } from './seeds/approvals.ts'
 import type { Columns, Store } from './store.ts'
 import { shownWhole } from './view.ts'
@@ -33,9 +33,11 @@ export function approvalColumns({ company: { users } }: Store, by: User, sent: C
   }
 }
 
+const toApprovals = (call: StaffCall): StaffCall => ({ ...call, path: { table: 'approval' } })
+
 function form(call: StaffCall) {
   const { store } = call.company
-  const approval = store.rows.get(call.query.approvalId ?? '')
+  const approval = rowOfForm(toApprovals(call))
   const { fields, style } = store.forms[templateOf(call.query.approvalTemplateId).id]!
   return {
     approval: approval && shownWhole(call, approval),
@@ -44,10 +46,7 @@ function form(call: StaffCall) {
 }
 
 const add = (call: StaffCall) =>
-  addRecord(
-    { ...call, path: { table: 'approval' } },
-    approvalColumns(call.company.store, call.me, call.fields),
-  )
+  addRecord(toApprovals(call), approvalColumns(call.company.store, call.me, call.fields))
 
 /** The answers under a form. */
 const replies = (call: StaffCall, objectId: string) =>
@@ -58,7 +57,7 @@ export const approvalRoutes: Routes = {
   'GET /crm/approval/form': form,
   'POST /crm/approval': add,
   // those who decide on a form may fill it in, too
-  'PUT /crm/approval': call => updateRecord({ ...call, path: { table: 'approval' } }),
+  'PUT /crm/approval': call => updateRecord(toApprovals(call)),
   'GET /crm/reviewHistory/approvalFollowEventList': call =>
     replies(call, call.company.store.flow.find(call.query.processInstanceId).subjectId),
   'POST /crm/reviewHistory/approvalFollow': follow,

@@ -21,8 +21,8 @@ import { readValues } from './values.ts'
 import { shownWhole } from './view.ts'
 
 /** A record of the table in the path; the body or the address names it. */
-function rowIn(call: StaffCall): Row {
-  const row = call.company.store.find(call.path.id ?? call.fields.id ?? call.query.id)
+function rowIn(call: StaffCall, id: unknown = call.path.id ?? call.fields.id ?? call.query.id): Row {
+  const row = call.company.store.find(id)
   if (row.table !== tableIn(call)) throw new Refusal(500, '数据不存在或已被删除')
   return row
 }
@@ -186,6 +186,12 @@ const numberInForm = ({ company: { store } }: PersonCall, { table, columns }: Ro
     generateNum: store.rows.get(textOf(columns.contractId))?.columns.generateNum,
   }
 
+/** The record whose form is asked for; there is none yet for a new one. */
+export function rowOfForm(call: StaffCall): Row | undefined {
+  const id = call.query[`${tableIn(call).name}Id`]
+  return id ? rowIn(call, id) : undefined
+}
+
 /** The form of a record or, without one, of a new one. */
 export function recordForm(call: StaffCall, { name, type }: Table, row?: Row) {
   const form = call.company.store.forms[type]
@@ -229,10 +235,7 @@ function merge(call: StaffCall) {
 export const recordRoutes: Routes = {
   'POST /crm/:table/eventPage': journeyOf,
   'POST /crm/:table/:kind{\\w*[Pp]age}': call => listPage(call, tableIn(call).name, call.path.kind!),
-  'GET /crm/:table/form': call => {
-    const table = tableIn(call)
-    return recordForm(call, table, call.company.store.rows.get(call.query[`${table.name}Id`] ?? ''))
-  },
+  'GET /crm/:table/form': call => recordForm(call, tableIn(call), rowOfForm(call)),
   'POST /crm/:table/attention': attention,
   'POST /crm/:table/unAttention': attention,
   'POST /crm/:table/follow': follow,

@@ -1,11 +1,12 @@
 /** The form of a work plan. */
-import { reactive, shallowRef, watch } from 'vue'
+import { reactive, watch } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType, UserInfo } from '@/api/types'
 import type { Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
+import { useFilled } from '@/mixins/forms/filled'
 import { useRootStore } from '@/store/root'
-import { orNothing, type LoadState } from '@/util/requests'
+import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { usePlansAndTasks } from './plansAndTasks'
 import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
@@ -23,7 +24,6 @@ export function useScheduleForm(props: ScheduleFormProps) {
   const root = useRootStore()
   const { typeList, getTypeList } = usePlansAndTasks(() => props.receiveTypeList)
   const form = reactive(newPlan(props.defaultTime))
-  const state = shallowRef<LoadState>('ready')
 
   watch(
     () => props.defaultTime,
@@ -37,13 +37,11 @@ export function useScheduleForm(props: ScheduleFormProps) {
   }
   watch(() => root.userInfo, proposeAuthor, { immediate: true })
 
-  async function load(id: string): Promise<void> {
-    state.value = 'loading'
-    const reply = await orNothing(scheduleApi.getScheduleId<StoredPlan>(id))
-    const stored = reply?.success === 0 && reply.data
-    if (stored) Object.assign(form, readPlan(stored))
-    state.value = stored ? 'ready' : 'failed'
-  }
+  const { dataId = '' } = props
+  const { state, refusal, load } = useFilled(
+    dataId && (() => scheduleApi.getScheduleId<StoredPlan>(dataId)),
+    stored => Object.assign(form, readPlan(stored)),
+  )
 
   /** Proposes those who were told of the user's last plan. */
   async function proposeReaders(): Promise<void> {
@@ -51,12 +49,9 @@ export function useScheduleForm(props: ScheduleFormProps) {
     if (reply?.success === 0 && !form.ccList.length) form.ccList = reply.data ?? []
   }
 
-  function init(): void {
-    // without the types nothing can be sent: the field asks again when it is tapped
-    void getTypeList()
-    void (props.dataId ? load(props.dataId) : proposeReaders())
-  }
-  init()
+  // without the types nothing can be sent: the field asks again when it is tapped
+  void getTypeList()
+  if (!dataId) void proposeReaders()
 
   /** Says what is wrong with the plan; false when anything is. */
   function submitValidate(): boolean {
@@ -78,5 +73,5 @@ export function useScheduleForm(props: ScheduleFormProps) {
     return (form.id ? scheduleApi.upSchedule : scheduleApi.saveSchedule)(planToSend(plan, links))
   }
 
-  return { form, state, typeList, getTypeList, init, submitValidate, submit }
+  return { form, state, refusal, load, typeList, getTypeList, submitValidate, submit }
 }

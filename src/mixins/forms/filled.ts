@@ -1,6 +1,6 @@
 /** What a form needs from the server before it can be shown. */
 import { provide, shallowRef, type InjectionKey, type ShallowRef } from 'vue'
-import { bodyOf, bySuccess, hasWorked, type Reply } from '@/common/reply'
+import { bodyOf, bySuccess, hasWorked, Refused, type Reply } from '@/common/reply'
 import { reportMistake, type LoadState } from '@/util/requests'
 
 /** Why the server refused it, in its own words, for the frame of the form. */
@@ -29,6 +29,7 @@ export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill
       await fill(needed(data))
       state.value = 'ready'
     } catch (error) {
+      if (error instanceof Refused) refusal.value = error.message
       reportMistake(error)
       // the client has told the user, who may try again
       state.value = 'failed'
@@ -36,5 +37,5 @@ export function useFilled<Data>(request: (() => Promise<Reply<Data>>) | '', fill
   }
   void load()
 
-  return { state, load }
+  return { state, refusal, load }
 }
