@@ -21,7 +21,7 @@ export function writePlans(store: Store): void {
   const idsOf = (places: number[]) => [...new Set(places.map(place => userAt(place).id))]
   const customers = store.all('customer').filter(({ columns }) => columns.isAssign)
 
-  function write({ day, from, to, ...seed }: (typeof planSeeds)[number], index = 0) {
+  function write({ day, from, to, days = 0, ...seed }: (typeof planSeeds)[number], index = 0) {
     const by = userAt(seed.by)
     const result = (type: Result['type'], text: string, createTime: string): Result => ({
       id: newId(),
@@ -33,7 +33,7 @@ export function writePlans(store: Store): void {
       uploadFileList: [],
       isComplete: type === 1 ? 1 : 0,
     })
-    const [startTime, endTime] = [on(day, from), on(day, to)]
+    const [startTime, endTime] = [on(day, from), on(day + days, to)]
     const [arrival, departure] = [noLaterThanNow(startTime), noLaterThanNow(endTime)]
     const hasBegun = seed.visit && seed.visit !== 'planned'
     const isOver = seed.visit === 'over'

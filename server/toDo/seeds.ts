@@ -25,6 +25,8 @@ interface PlanSeed {
   day: number
   from: string
   to: string
+  /** It ends so many days after it has begun. */
+  days?: number
   /** So many customers are linked to it. */
   customers?: number
   /** How far its visit is. */
@@ -148,6 +150,17 @@ export const planSeeds: PlanSeed[] = [
     day: 2,
     from: '14:00',
     to: '16:00',
+  },
+  {
+    title: '准备下季度的客户拜访计划',
+    content: '先按区域分组，再和各组约好时间。',
+    type: '内部会议',
+    by: 0,
+    copied: [8],
+    day: 0,
+    from: '09:00',
+    to: '18:00',
+    days: 3,
   },
 ]
 
