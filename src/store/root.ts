@@ -91,6 +91,8 @@ export const useRootStore = defineStore('root', () => {
   /** Nothing until it is known. */
   const unreadNum = ref<number>()
   const pendingData = ref(noPending())
+  /** Once the first round is over, answered or not. Until then the numbers are still to come. */
+  const isPendingCounted = ref(false)
   const pendingNum = computed(() => {
     const { pendingNum, handleNum, workTasksNum } = pendingData.value
     return pendingNum + handleNum + workTasksNum || 0
@@ -250,8 +252,12 @@ export const useRootStore = defineStore('root', () => {
   let pendingAskedAt = -Infinity
   const getPendingNum = repeatWhileSignedIn(async (selector?: keyof PendingData) => {
     pendingAskedAt = performance.now()
+    const token = staffToken()
+    const isRound = !selector && authState.value === 'ready'
     const names = selector ? [selector] : (Object.keys(counts) as (keyof PendingData)[])
-    await Promise.all(names.filter(name => holds(counts[name].right)).map(countPending))
+    // a lost answer is no news here: the next round asks again
+    await Promise.allSettled(names.filter(name => holds(counts[name].right)).map(countPending))
+    if (isRound && staffToken() === token) isPendingCounted.value = true
   })
 
   /** For a list that has just told how many wait: no answer that was asked for before counts any more. */
@@ -278,6 +284,7 @@ export const useRootStore = defineStore('root', () => {
     myDataPermission,
     unreadNum,
     pendingData,
+    isPendingCounted,
     layoutData,
     initState,
     showCanvasApp,

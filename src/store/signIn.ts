@@ -31,6 +31,7 @@ export function storeSignIn(token: string): void {
   root.authState = 'loading'
   root.setUserInfo()
   root.setPendingNum()
+  root.isPendingCounted = false
   root.unreadNum = undefined
   root.setUserList()
   root.setBranchList()

@@ -30,8 +30,8 @@ interface Place {
 const atTheStart: Place = { letter: '', question: '', asked: {}, first: 1, earlier: 0, above: [] }
 
 export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
-  /** Of the question that was asked last; none until they are known. */
-  const letters = shallowRef<string[]>([])
+  /** Of the question that was asked last: none while they are on their way, undefined where they did not come. */
+  const letters = shallowRef<string[] | undefined>([])
   const place = shallowRef(atTheStart)
   const move = (changes: Partial<Place>) => (place.value = { ...place.value, ...changes })
   /** The first page that was asked for last. */
@@ -41,8 +41,13 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
 
   async function loadLetters({ q, scope, beginTime, endTime }: ListQuery): Promise<void> {
     const isLatest = newLetters()
+    letters.value ??= []
     const reply = await orNothing(crmApi.getInitialList<string[]>(paramsOf({ q, scope, beginTime, endTime })))
-    if (reply?.data.code !== 200 || !isLatest()) return
+    if (!isLatest()) return
+    if (reply?.data.code !== 200) {
+      if (!letters.value?.length) letters.value = undefined
+      return
+    }
     const present = (reply.data.data ?? []).filter(Boolean)
     const named = present.filter(name => name !== OTHERS)
     letters.value = named.length < present.length || !present.length ? [...named, OTHERS] : named
@@ -121,7 +126,7 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
       ...row,
       nameInitial: row.nameInitial || OTHERS,
     }))
-    return [...new Set([...letters.value, ...all.map(({ nameInitial }) => nameInitial)])]
+    return [...new Set([...(letters.value ?? []), ...all.map(({ nameInitial }) => nameInitial)])]
       .map(label => ({ label, children: all.filter(({ nameInitial }) => nameInitial === label) }))
       .filter(({ children }) => children.length)
   }

@@ -1,0 +1,51 @@
+/** What would be moved by an answer that is still to come can't be tapped before. */
+import { expect, it } from 'vitest'
+import { visit, type Visit } from './app'
+import { onForm } from './form'
+
+const openTabs = (address: string) => async (app: Visit) => {
+  await app.open(address)
+  await app.top('[role=tablist]').first().waitFor()
+}
+
+async function sortByLetter(app: Visit) {
+  await app.open('/crm/pages/crmList/crmList?type=customer')
+  await app.top('.record-card').first().waitFor()
+  await app.page.getByRole('button', { name: '排序' }).first().tap()
+  await app.page.getByRole('dialog', { name: '排序' }).getByText('按首字母排序').tap()
+  await app.top('.index-list article').first().waitFor()
+}
+
+async function searchCompany(app: Visit) {
+  const { input, button } = onForm(app)
+  await app.open('/crm/pages/createCustomer/createCustomer')
+  await input('客户名称').fill('青屿')
+  await button('查询工商信息').tap()
+  await app.top('').getByText('客户搜索中').waitFor()
+}
+
+it.each([
+  [
+    'the tabs of news',
+    openTabs('/crm/pages/crmPage/dynamic'),
+    '/system/consoleMessage/attentionCount',
+    '[role=tab]:text("商机")',
+  ],
+  [
+    'the tabs of what is to do',
+    openTabs('/pages/toDeal/index'),
+    '/flowable/task/toDoNum',
+    '[role=tab]:text("待处理")',
+  ],
+  ['the letters of customers', sortByLetter, '/crm/app/customer/nameInitialList', '.index-list nav button'],
+  ['the way past the registry', searchCompany, '/crm/tyc/search', 'button:text("输入客户")'],
+])('holds back %s', async (_, act, path, late) => {
+  const app = await visit({ phone: '13800000001' })
+  const answer = await app.hold(path, { times: 9 })
+  await act(app)
+  await answer.asked()
+  expect(await app.top(late).count()).toBe(0)
+  await answer.release()
+  await app.top(late).first().waitFor()
+  expect(app.problems).toEqual([])
+})
