@@ -80,6 +80,28 @@ it('removes one row for a double tap, not the next one, too', async () => {
   expect(await removers.count()).toBe(2)
 })
 
+it('saves no record for the second tap on 编辑, however late its form comes', async () => {
+  const on = onDetail(app)
+  await on.openFromList('/crm/pages/crmList/contacts')
+  const form = await app.hold('/crm/contacts/form')
+  const { x, y } = (await on.button('编辑').boundingBox())!
+  const saves = async () => (await app.requests('/crm/contacts*', 'PUT')).length
+  await inHaste()
+  const tap = () => tapAt(x + 20, y + 20)
+
+  await tap()
+  await form.asked()
+  await on.button('提交').waitFor()
+  await app.page.clock.runFor(2000)
+  await app.server('release', {})
+  await expect.poll(() => on.button('提交').isEnabled()).toBe(true)
+  await tap()
+  await app.page.clock.runFor(1000)
+  expect(await saves()).toBe(0)
+  await tap()
+  await expect.poll(saves).toBe(1)
+})
+
 it('turns a wheel on by one for each tap beside its middle', async () => {
   await app.open('/pages/schedule/form')
   await app.top('').getByRole('button', { name: /09:00/ }).tap()
@@ -108,4 +130,8 @@ it('hides one tab after the other for quick taps at one place, and a single one 
   await app.page.clock.runFor(300)
   await tapAt(...at)
   expect(await hide.count()).toBe(names.length - 2)
+
+  const edit = (await app.top('').getByRole('button', { name: '编辑' }).boundingBox())!
+  for (let times = 0; times < 2; times++) await tapAt(edit.x + 20, edit.y + 20)
+  expect(await app.top('').getByRole('button', { name: '完成' }).count()).toBe(1)
 })

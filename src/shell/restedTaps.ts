@@ -14,6 +14,8 @@ const GLANCE = 50
 const REACH = 24
 
 const CONTROLS = 'button, a, label, summary, article, input, textarea, select, [role], [tabindex]'
+/** Takes no tap yet: once it does, it has just come. */
+const LOCKED = ':disabled, [aria-disabled=true]'
 /** One control, however many options pass below the finger: a tap beside its middle turns it on by one. */
 const WHEEL = '[role=spinbutton]'
 /** Tapped on and on at one place: back through many screens, or sorting out one tile after the other. */
@@ -38,8 +40,10 @@ let watch: ReturnType<typeof setInterval> | undefined
 /** The finger has come down since the last tap. A label hands its tap on to what it names without another one. */
 let isPressed = false
 
-const controlOf = (element: Element | null) =>
-  element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
+function controlOf(element: Element | null): Element | null {
+  const control = element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
+  return control?.matches(LOCKED) ? null : control
+}
 
 /** The way back is one control, whichever screen it stands on, and so is the mark of one tile after the other. */
 const isSame = (one: Element | null, other: Element | null) =>
