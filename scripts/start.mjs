@@ -12,6 +12,9 @@ const options = readOptions(
 await ensurePackages()
 const { createServer } = await import('vite')
 const canOpen = !process.env.CI && (process.platform !== 'linux' || Boolean(process.env.DISPLAY))
+// reading the settings takes a while on a fresh machine: the bundler would tell at length, and takes no setting there
+const { warn } = console
+console.warn = (...said) => String(said[0]).includes('[PLUGIN_TIMINGS]') || warn(...said)
 const server = await createServer({
   server: { open: canOpen, port: options.port && Number(options.port), host: options.host || undefined },
 })
