@@ -24,6 +24,19 @@ async function searchCompany(app: Visit) {
   await app.top('').getByText('客户搜索中').waitFor()
 }
 
+const toDoTabs = [
+  'the tabs of what is to do',
+  openTabs('/pages/toDeal/index'),
+  '/flowable/task/toDoNum',
+  '[role=tab]:text("待处理")',
+] as const
+const pastRegistry = [
+  'the way past the registry',
+  searchCompany,
+  '/crm/tyc/search',
+  'button:text("输入客户")',
+] as const
+
 it.each([
   [
     'the tabs of news',
@@ -31,14 +44,9 @@ it.each([
     '/system/consoleMessage/attentionCount',
     '[role=tab]:text("商机")',
   ],
-  [
-    'the tabs of what is to do',
-    openTabs('/pages/toDeal/index'),
-    '/flowable/task/toDoNum',
-    '[role=tab]:text("待处理")',
-  ],
+  toDoTabs,
   ['the letters of customers', sortByLetter, '/crm/app/customer/nameInitialList', '.index-list nav button'],
-  ['the way past the registry', searchCompany, '/crm/tyc/search', 'button:text("输入客户")'],
+  pastRegistry,
 ])('holds back %s', async (_, act, path, late) => {
   const app = await visit({ phone: '13800000001' })
   const answer = await app.hold(path, { times: 9 })
@@ -46,6 +54,17 @@ it.each([
   await answer.asked()
   expect(await app.top(late).count()).toBe(0)
   await answer.release()
+  await app.top(late).first().waitFor()
+  expect(app.problems).toEqual([])
+})
+
+it.each([toDoTabs, pastRegistry])('does not hold back %s for ever', async (_, act, path, late) => {
+  const app = await visit({ phone: '13800000001' })
+  await app.page.clock.install()
+  const answer = await app.hold(path, { times: 9 })
+  await act(app)
+  await answer.asked()
+  await app.page.clock.runFor(10_000)
   await app.top(late).first().waitFor()
   expect(app.problems).toEqual([])
 })
