@@ -92,7 +92,8 @@ it('saves no record for the second tap on 编辑, however late its form comes', 
   await tap()
   await form.asked()
   await on.button('提交').waitFor()
-  await app.page.clock.runFor(2000)
+  // answers of several seconds each
+  await app.page.clock.runFor(10_000)
   await app.server('release', {})
   await expect.poll(() => on.button('提交').isEnabled()).toBe(true)
   await tap()
@@ -100,6 +101,49 @@ it('saves no record for the second tap on 编辑, however late its form comes', 
   expect(await saves()).toBe(0)
   await tap()
   await expect.poll(saves).toBe(1)
+})
+
+it('ticks a task off for a double tap, and opens it again for a later one', async () => {
+  const { records } = await onForm(app).ask<{ records: { id: string }[] }>(
+    'post',
+    '/system/workTasks/myPage',
+    {},
+  )
+  await app.open(`/pages/workTasks/detail?id=${records[0]!.id}`)
+  const box = app.top('').getByRole('checkbox', { name: '完成' })
+  await expect.poll(() => box.isEnabled()).toBe(true)
+  await inHaste()
+  const { x, y } = (await box.boundingBox())!
+  // beside the box, on its label
+  const tap = () => tapAt(x - 4, y - 4)
+  await tap()
+  await expect.poll(() => box.isEnabled()).toBe(true)
+  await tap()
+  expect(await box.isChecked()).toBe(true)
+  await app.page.clock.runFor(1000)
+  await tap()
+  await expect.poll(() => box.isChecked()).toBe(false)
+})
+
+it('stays on the tab that was tapped when another one comes late, and lies there by the second tap', async () => {
+  const on = onDetail(app)
+  const modules = '/system/module/formStyleList'
+  await app.server('disturb', { path: modules, reply: { msg: '系统繁忙' } })
+  await on.openFromList('/tallwick/pages/ticketList/ticketList?type=allTicket')
+  await on.tab('流程记录').waitFor()
+  const late = await app.hold(modules)
+  await on.act('编辑')
+  await app.top('.edit-frame').waitFor()
+  await inHaste()
+  await app.page.goBack()
+  await late.asked()
+  const { x, y } = (await on.tab('流程记录').boundingBox())!
+
+  await tapAt(x + 20, y + 20)
+  await app.server('release', {})
+  await on.tab('备件明细').waitFor()
+  await tapAt(x + 20, y + 20)
+  expect(await on.tab('流程记录').getAttribute('aria-selected')).toBe('true')
 })
 
 it('turns a wheel on by one for each tap beside its middle', async () => {

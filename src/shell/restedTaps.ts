@@ -7,8 +7,8 @@
 const REST = 500
 /** On what is tapped on and on, a second tap belongs to the first; whoever means the next one is slower. */
 const DOUBLE_TAP = 350
-/** What a tap brings may take a while to come. Nobody looks for longer than this. */
-const WATCHED = 4000
+/** What a tap brings may need several answers, each of them late. Nobody waits for longer than this. */
+const WATCHED = 15_000
 const GLANCE = 50
 /** A finger hits about the same place again. */
 const REACH = 24
@@ -20,6 +20,8 @@ const LOCKED = ':disabled, [aria-disabled=true]'
 const WHEEL = '[role=spinbutton]'
 /** Tapped on and on at one place: back through many screens, or sorting out one tile after the other. */
 const ON_AND_ON = '.navigation-bar__back, .in-turn'
+/** The second half of a double tap would take back what the first has done. */
+const TICKED = 'input[type=checkbox]'
 /** These lie over everything for a moment. What was there before them is not new afterwards. */
 const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
 
@@ -29,7 +31,7 @@ interface Spot {
   y: number
   tappedAt: number
   /** What took it. */
-  tapped: Element | null
+  tapped: Element
   /** What lies there now, and since when. */
   control: Element | null
   since: number
@@ -41,7 +43,9 @@ let watch: ReturnType<typeof setInterval> | undefined
 let isPressed = false
 
 function controlOf(element: Element | null): Element | null {
-  const control = element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
+  const found = element?.closest(WHEEL) ?? element?.closest(CONTROLS) ?? element
+  // a label and what it names are one
+  const control = (found instanceof HTMLLabelElement && found.control) || found
   return control?.matches(LOCKED) ? null : control
 }
 
@@ -59,10 +63,10 @@ function look(here: Spot): void {
   here.since = isSame(control, here.tapped) ? -Infinity : performance.now() - GLANCE
 }
 
-function isTooEarly(here: Spot, now: number): boolean {
+function isTooEarly(here: Spot, tapped: Element, now: number): boolean {
   look(here)
-  const isDouble = now - here.tappedAt < DOUBLE_TAP
-  return (isDouble && Boolean(here.tapped?.matches(ON_AND_ON))) || now - here.since < REST
+  const belongsToFirst = here.tapped.matches(ON_AND_ON) || (here.tapped === tapped && tapped.matches(TICKED))
+  return (belongsToFirst && now - here.tappedAt < DOUBLE_TAP) || now - here.since < REST
 }
 
 function watchSpot(here: Spot): void {
@@ -78,15 +82,17 @@ function onClick(event: MouseEvent): void {
   // keys and screen readers have no finger
   if (!isPressed || !event.isTrusted || !event.detail || !(target instanceof Element)) return
   isPressed = false
-  if (target.closest(COVERS)) return
-  if (spot && tappedAt - spot.tappedAt < WATCHED && isTooEarly(spot, tappedAt)) {
+  const tapped = controlOf(target)
+  // whoever taps what is locked still waits for what the tap before is to bring
+  if (!tapped || target.closest(COVERS)) return
+  if (spot && tappedAt - spot.tappedAt < WATCHED && isTooEarly(spot, tapped, tappedAt)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
   }
   // a tap that just misses a button goes to it all the same
   const control = controlOf(document.elementFromPoint(x, y))
-  spot = { x, y, tappedAt, tapped: controlOf(target), control, since: -Infinity }
+  spot = { x, y, tappedAt, tapped, control, since: -Infinity }
   watchSpot(spot)
 }
 
