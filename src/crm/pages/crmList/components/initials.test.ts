@@ -1,4 +1,5 @@
-import { expect, it } from 'vitest'
+import { expect, it, vi } from 'vitest'
+import { crmApi } from '@/api/crm'
 import type { ListQuery } from '@/common/reply'
 import type { GeneralRecord } from './generalKinds'
 import { useInitials } from './initials'
@@ -31,4 +32,22 @@ it('leaves nobody out when the letter moves to the page before, since a customer
   expect(await load()).toBe('STUVWXYZ')
   remove('B')
   expect(await load()).toBe('STUVWXYZ'.slice(0, 7))
+})
+
+it('has no letters at the edge before the first rows where the server refuses them, and asks again with a letter', async () => {
+  const { ask } = listOf('ABC')
+  const letters = vi.spyOn(crmApi, 'getInitialList').mockResolvedValue({ data: { code: 500 } } as never)
+  let answer = () => {}
+  const initials = useInitials(query => new Promise(resolve => (answer = () => resolve(ask(query)))))
+  const rows = initials.request({ current: 1, size: 3 })
+  await new Promise(resolve => setTimeout(resolve))
+  expect(initials.letters.value).toEqual([])
+  answer()
+  await rows
+  await vi.waitFor(() => expect(initials.letters.value).toBeUndefined())
+
+  letters.mockResolvedValue({ data: { code: 200, data: ['A', 'B', 'C'] } } as never)
+  initials.begin('B')
+  void initials.request({ current: 1, size: 3 })
+  await vi.waitFor(() => expect(initials.letters.value).toEqual(['A', 'B', 'C']))
 })

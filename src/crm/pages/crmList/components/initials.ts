@@ -45,7 +45,9 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     const reply = await orNothing(crmApi.getInitialList<string[]>(paramsOf({ q, scope, beginTime, endTime })))
     if (!isLatest()) return
     if (reply?.data.code !== 200) {
-      if (!letters.value?.length) letters.value = undefined
+      // those of the rows stand in for them, once the rows stand in this order
+      await Promise.allSettled([started])
+      if (isLatest() && !letters.value?.length) letters.value = undefined
       return
     }
     const present = (reply.data.data ?? []).filter(Boolean)
@@ -65,7 +67,8 @@ export function useInitials(ask: (query: ListQuery) => Promise<Page>) {
     }
     move({ question })
     const { letter } = place.value
-    if (!letter) void loadLetters(query)
+    // where they did not come, a letter that was jumped to would hide those before it
+    if (!letter || !letters.value) void loadLetters(query)
     const reply = await ask({ ...query, initial: letter })
     if (isLatest()) {
       const first = letter ? (reply.data?.current ?? 1) : 1
