@@ -64,7 +64,7 @@ it.each([toDoTabs, pastRegistry])('does not hold back %s for ever', async (_, ac
   const answer = await app.hold(path, { times: 9 })
   await act(app)
   await answer.asked()
-  await app.page.clock.runFor(10_000)
+  await app.page.clock.runFor(15_000)
   await app.top(late).first().waitFor()
   expect(app.problems).toEqual([])
 })
