@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, it } from 'vitest'
 import { chooseFiles, visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
 
 let app: Visit
@@ -176,9 +176,9 @@ const overTheLock = async (phone: string, late: HeldAnswer) => {
   await late.release()
   await signIn(phone)
 }
-const inNextTab = async (phone: string, late: HeldAnswer) => {
+const whileOthersComeNextDoor = async (_phone: string, late: HeldAnswer) => {
   await late.release()
-  await signInNextTab({ phone })
+  await signInNextTab({ phone: '13800000002' })
   await lock(0)
   await app.page.clock.fastForward(60_000)
 }
@@ -186,7 +186,7 @@ const inNextTab = async (phone: string, late: HeldAnswer) => {
 it.each([
   ['who signs in again', '13800000001', overTheLock],
   ['not the next person', '13800000002', overTheLock],
-  ['not who signed in in the next tab', '13800000002', inNextTab],
+  ['who stays, whoever signs in in the next tab', '13800000001', whileOthersComeNextDoor],
 ])('gives what working hours have locked back: %s', async (_case, phone, comeIn) => {
   const name = () => app.top('.form-row input').first()
   let underWay = 0
@@ -304,67 +304,85 @@ it('goes on in the background at the back key of an Android phone where nothing 
   }
 })
 
-it('sends nothing for the company that the next tab has signed in to', async () => {
+it('goes on for its own company while the next tab has signed in to another', async () => {
   const button = (name: string) => app.top('.screen__scroller').getByRole('button', { name, exact: true })
   const input = (name: string) => app.top('.screen__scroller').getByRole('textbox', { name })
   const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
-  const saves = () => app.requests('/crm/contacts/batch')
-
-  const chooseInNextTab = (company: string) => signInNextTab({ phone: '13800000001', company })
+  const stored = () => app.page.evaluate(() => localStorage.mobile_token)
+  const saves = async () =>
+    (await app.requests('/crm/contacts/batch')).map(({ headers }) => headers.authorization)
 
   await app.open('/crm/pages/crmPage/crmPage')
   await app.top('.module-tile').first().waitFor()
+  const own = await stored()
   await follow('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
+  await signInNextTab({ phone: '13800000001', company: '禾舟包装' })
+  const others = await stored()
   await input('姓名').fill('沈一诺')
   await input('手机').fill('13900001234')
-  await chooseInNextTab('禾舟包装')
-  await button('提交').tap()
-  await app.page.getByText('登录账号已切换').waitFor()
-  await app.page.getByText('留在此页').tap()
-  expect(await saves()).toEqual([])
-  // the other company would keep it for itself
   await chooseFiles(button('上传附件'), { '大门.png': Buffer.alloc(200) })
-  await app.page.getByText('留在此页').tap()
-  const retry = app.top('.file-row').getByText('上传失败，点击重试')
-  await retry.waitFor()
-  expect(await app.requests('/system/files/accessory')).toEqual([])
-
-  await chooseInNextTab('青屿自动化')
-  await retry.tap()
   await app.top('.file-row').getByText('KB').waitFor()
   await app.top('.file-row').getByRole('progressbar').waitFor({ state: 'detached' })
-  await button('提交').tap()
-  await expect.poll(async () => (await saves()).length).toBe(1)
 
-  // what is opened from here belongs to the first company, too
-  await chooseInNextTab('禾舟包装')
-  await follow('/crm/pages/reviewEvent/review?id=1')
-  await input('输入评论').fill('好')
+  // the server ends the older sign-in
+  await app.page.evaluate(token => fetch('/api/auth/logout', { headers: { Authorization: token } }), own)
   await button('提交').tap()
-  await app.page.getByText('进入当前账号').tap()
-  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
-  expect(await app.requests('/crm/eventComment')).toEqual([])
+  await expect.poll(route).toBe('#/pages/login/login')
+  expect(await stored()).toBe(others)
+  await signIn('13800000001')
+  await expect.poll(route).toBe('#/crm/pages/newContact/newContact')
+  await button('提交').tap()
+  await expect.poll(saves).toEqual([own, await stored()])
+  await app.says('提交成功')
 })
 
-it('marks, deletes and ends nothing for whoever has signed in in the next tab', async () => {
-  const button = (name: string) => app.page.getByRole('button', { name, exact: true }).last()
-  const isToldAt = async (address: string, taps: string[]) => {
-    await signInNextTab({ phone: '13800000001' })
-    await app.page.evaluate(to => (location.hash = to), address)
-    await button(taps[0]!).waitFor()
+describe('a page beside another tab', () => {
+  const MANAGER = { phone: '13800000001' }
+  const stored = () => app.page.evaluate(() => localStorage.mobile_token as string | undefined)
+  const endAtServer = (token?: string) =>
+    app.page.evaluate(own => fetch('/api/auth/logout', { headers: { Authorization: own! } }), token)
+  const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
+
+  beforeEach(async () => {
+    await app.open('/crm/pages/crmPage/crmPage')
+    await app.top('.module-tile').first().waitFor()
+    await app.page.waitForFunction(() => localStorage.userInfo)
+  })
+
+  it('is still the same person’s after a reload', async () => {
+    const own = await stored()
     await signInNextTab({ phone: '13800000002' })
-    for (const name of taps) await button(name).tap()
-    await app.page.getByText('登录账号已切换').waitFor()
-    await app.page.getByText('留在此页').tap()
-  }
-  await app.open('/crm/pages/crmPage/crmPage')
-  await app.top('.module-tile').first().waitFor()
-  await isToldAt('/crm/pages/crmList/customer', ['关注'])
-  await expect.poll(() => button('关注').getAttribute('aria-pressed')).toBe('false')
-  await isToldAt('/tallwick/pages/tabbar/notice/notice', ['更多', '清除全部消息', '确定'])
-  await isToldAt('/pages/tabbar/mine', ['退出登录', '确定'])
-  const writing = /attention$|deleteAll|logout/
-  expect((await requests()).filter(url => writing.test(url))).toEqual([])
+    await follow('/crm/pages/crmList/contacts')
+    await app.page.reload()
+    await app.top('.record-card').first().waitFor()
+    const signs = (await app.requests('/crm/contacts/page')).map(({ headers }) => headers.authorization)
+    expect(new Set(signs)).toEqual(new Set([own]))
+  })
+
+  it('goes on with the newer sign-in of the same person, and ends that one by signing out', async () => {
+    const own = await stored()
+    await endAtServer(own)
+    await signInNextTab(MANAGER)
+    await follow('/crm/pages/crmList/contacts')
+    await app.top('.record-card').first().waitFor()
+    await follow('/pages/tabbar/mine')
+    await app.top('').getByText('退出登录').tap()
+    await app.page.getByRole('button', { name: '确定' }).tap()
+    await expect.poll(route).toBe('#/pages/login/login')
+    expect(await stored()).toBeUndefined()
+  })
+
+  it('leaves the other tab signed in when its own sign-in has ended, also after a reload', async () => {
+    const own = await stored()
+    await signInNextTab({ phone: '13800000002' })
+    const others = await stored()
+    await endAtServer(own)
+    await follow('/crm/pages/crmList/contacts')
+    await expect.poll(route).toBe('#/pages/login/login')
+    await app.page.reload()
+    await app.top('form').waitFor()
+    expect(await stored()).toBe(others)
+  })
 })
 
 it('says so where the browser is too old, and does not start', async () => {

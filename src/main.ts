@@ -9,7 +9,6 @@ import { loadLanguage } from './config/i18n'
 import type { ScreenModule } from './config/screenFiles'
 import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/phone/push'
-import { isOwnSignIn } from './mixins/signIn/otherSignIn'
 import { askForLost, homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
 import { phone } from './shell/phone'
@@ -65,11 +64,10 @@ async function start() {
   phone.onBackKey(() => void pressBack())
   phone.lockPortrait()
   let leftAt = Infinity
-  document.addEventListener('visibilitychange', async () => {
+  document.addEventListener('visibilitychange', () => {
     if (document.visibilityState !== 'visible') return void (leftAt = Date.now())
     const absence = Date.now() - leftAt
-    // what stands here must not mix with what another person may see
-    if (isMember() || !(await isOwnSignIn('staff'))) return
+    if (isMember()) return
     useSocketStore().renewLine(absence)
     void onAppShow()
   })

@@ -5,7 +5,8 @@ import { storage } from '@/shell/storage'
 import { adoptToken } from '@/util/asker'
 import { memberRequest, minRequest } from './clients'
 import { request } from './request'
-import { forgetExpired, isSignedIn, toLogin } from './session'
+import { forgetExpired, toLogin } from './session'
+import { noteOwner } from './tokenOwner'
 
 const shell = vi.hoisted(() => ({
   route: '',
@@ -165,16 +166,23 @@ it.each([
   adoptToken('staff')
 })
 
-it('counts nobody as signed in whom the next tab has brought, and leaves them the choice of a company', async () => {
-  expect(isSignedIn()).toBe(true)
-  storeInNextTab('other')
-  expect(isSignedIn()).toBe(false)
-  answer({ code: 432, success: 1 })
+it.each([
+  ['goes on with the newer sign-in of the same person', '1', [['token', 'newer'], 'newer', []]],
+  ['leads to a new one, and leaves the other company’s alone', '2', [['token'], 'newer', [LOGIN]]],
+])('once its own has ended while the next tab has signed in, %s', async (_, companyId, expected) => {
+  noteOwner('token', { id: '1', companyId: '1' })
+  noteOwner('newer', { id: '1', companyId })
+  forgetExpired()
+  storeInNextTab('newer')
+  const sent: string[] = []
+  vi.stubGlobal('fetch', async (_url: string, { headers }: { headers: Record<string, string> }) => {
+    sent.push(headers.Authorization!)
+    return Response.json(headers.Authorization === 'token' ? { code: 401 } : { code: 200, success: 0 })
+  })
   await minRequest.get('/any')
-  expect([shell.opened, storage.get('mobile_token')]).toEqual([[], 'other'])
-
+  vi.runAllTimers()
+  expect([sent, storage.get('mobile_token'), shell.opened]).toEqual(expected)
   adoptToken('staff')
-  expect(isSignedIn()).toBe(true)
 })
 
 it('the login screen is not opened anew by its own requests', async () => {

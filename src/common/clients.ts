@@ -1,15 +1,16 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
 import type { Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
-import { tokenHeader, tokenOf } from '@/util/asker'
+import { tokenHeader, type Asker } from '@/util/asker'
 import { throttle } from '@/util/timing'
 import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
-import { endSignIn, isSignedIn, staffToken, toLockScreen, toLogin } from './session'
+import { sendAsOwner } from './ownSignIn'
+import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
 import { isQuiet, language, send, withParams, type Asked, type BodyMethod } from './transport'
 
 interface Policy {
-  /** The sign-in of the person whom the client serves. */
-  token: () => string
+  /** Whom the client serves. */
+  asker: Asker
   header: (token: string) => Record<string, string>
   /** What a call resolves with, given the reply and the token that was sent. */
   respond: <T>(reply: HttpReply<T>, token: string, quiet: boolean) => Envelope<T>
@@ -22,12 +23,12 @@ export interface CallOptions {
   quiet?: boolean
 }
 
-function createClient({ token, header, respond }: Policy) {
+function createClient({ asker, header, respond }: Policy) {
   async function ask<T>(asked: Asked, { params, quiet = isQuiet() }: CallOptions = {}): Promise<Envelope<T>> {
-    const sent = token()
     const url = withParams(asked.url, params)
-    const reply = await send<T>({ ...asked, url, header: header(sent), quiet })
-    return respond(reply, sent, quiet)
+    const ask = (token: string) => send<T>({ ...asked, url, header: header(token), quiet })
+    const { reply, token } = await sendAsOwner(asker, ask, isUnauthorized)
+    return respond(reply, token, quiet)
   }
   const sender =
     (method: BodyMethod) =>
@@ -55,7 +56,7 @@ const showStaffError = createErrorToast()
 
 /** Serves the company's staff. */
 export const minRequest = createClient({
-  token: staffToken,
+  asker: 'staff',
   header: token => ({
     'Accept-Language': language(),
     ...tokenHeader('staff', token),
@@ -73,8 +74,7 @@ export const minRequest = createClient({
     // a late answer to another sign-in closes nothing of this one
     if (token !== staffToken()) return body
     if (Number(body.code) === 432) {
-      // who still chooses a company in the next tab must not be signed out by this one
-      if (isSignedIn()) toLogin()
+      toLogin()
     } else if (body && body.success !== 0) {
       if (errorCode(body) === 530) toLockScreen()
       else if (!quiet) showStaffError(body)
@@ -87,7 +87,7 @@ const showMemberError = createErrorToast()
 
 /** Serves the company's customers in their portal, whose screens handle an expired sign-in themselves. */
 export const memberRequest = createClient({
-  token: () => tokenOf('member'),
+  asker: 'member',
   header: token => ({
     'Accept-Language': language(),
     ...tokenHeader('member', token),
@@ -103,7 +103,7 @@ export const memberRequest = createClient({
 
 /** Asks for new versions of the app, and passes every reply on as it came. */
 export const versionRequest = createClient({
-  token: staffToken,
+  asker: 'staff',
   header: token => ({ 'Content-Type': 'application/json', Authorization: token }),
   respond: reply => reply.data,
 })

@@ -2,6 +2,7 @@ import { toast } from '@/shell/feedback'
 import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
+import { sendAsOwner } from './ownSignIn'
 import { forgetSignIn, staffToken, toLogin } from './session'
 import { isQuiet, language, send, type Asked } from './transport'
 
@@ -31,22 +32,23 @@ export async function request<T = unknown>({
   quiet = isQuiet(),
   ...asked
 }: RequestOptions): Promise<HttpReply<T>> {
-  const token = staffToken()
-  if (vertify && !token) {
+  if (vertify && !staffToken()) {
     toLogin()
     throw new Error('Nobody is signed in')
   }
-  const standardHeader = {
+  const standardHeader = (token: string) => ({
     'Accept-Language': language(),
     'Login-Client': 'App',
     Authorization: token,
     'Content-Type': contentType,
-  }
-  const reply = await send<T>({
-    ...(asked.method === 'GET' ? asked : { ...asked, data: withoutScope(asked.data) }),
-    header: vertify ? standardHeader : header,
-    quiet,
   })
+  const ask = (token: string) =>
+    send<T>({
+      ...(asked.method === 'GET' ? asked : { ...asked, data: withoutScope(asked.data) }),
+      header: vertify ? standardHeader(token) : header,
+      quiet,
+    })
+  const { reply, token } = await sendAsOwner('staff', ask, ({ data }) => vertify && data.code === 401)
   const { code, message } = reply.data
   // of several refusals the first has told it
   const wasSignedIn = Boolean(staffToken())

@@ -5,17 +5,13 @@ import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
 import { holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { isMember, ownToken, tokenOf } from '@/util/asker'
+import { isMember, isOwnStored, dropToken, ownToken, tokenOf } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
 import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => tokenOf('staff')
 
-/** False, too, while the next tab has signed in somebody else than this page: such answers have no place here. */
-export function isSignedIn(): boolean {
-  const token = staffToken()
-  return token !== '' && token !== 'undefined' && [token, ''].includes(ownToken('staff'))
-}
+export const isSignedIn = (): boolean => !['', 'undefined'].includes(staffToken())
 
 /** Rejects a reply that comes after the sign-in has ended: whoever is here now, it tells of somebody else. */
 export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
@@ -83,16 +79,20 @@ export function toLogin(delay = 0): void {
 export const toLockScreen = debounce(() => void (staffToken() && openOnce(LOCK_ROUTE)), 200)
 
 const LAST_USER = 'endedUserId'
-const userId = () => storage.get<{ id?: string }>('userInfo')?.id
+
+/** What the browser keeps of the user for the next start. It goes with the newest sign-in, which may be another tab's. */
+export const keptUser = <User extends { id?: string }>(): User | undefined =>
+  isOwnStored('staff') ? storage.get('userInfo') : undefined
+export const keepUser = (user: object): void => void (isOwnStored('staff') && storage.set('userInfo', user))
 
 /** Who is signed in, else who was last. Nothing while the server has not told. */
-export const lastUser = (): string | undefined => (staffToken() ? userId() : storage.get(LAST_USER))
+export const lastUser = (): string | undefined => (staffToken() ? keptUser()?.id : storage.get(LAST_USER))
 
 /** Nobody is signed in any more. Notices go on to come for whoever was, and are for nobody else, known or not. */
 export function forgetUser(): void {
-  if (staffToken()) storage.set(LAST_USER, userId() ?? 'unknown')
-  storage.remove('userInfo')
-  storage.remove('mobile_token')
+  if (staffToken()) storage.set(LAST_USER, keptUser()?.id ?? 'unknown')
+  if (isOwnStored('staff')) storage.remove('userInfo')
+  dropToken('staff')
 }
 
 /**
@@ -102,7 +102,6 @@ export function forgetUser(): void {
 export function forgetSignIn(refusedToken: string): boolean {
   const token = staffToken()
   if (token && token !== refusedToken) return false
-  // the refused one may come from another tab
   expired ||= ownToken('staff') || refusedToken
   forgetUser()
   return true

@@ -1,11 +1,12 @@
 /** Sending the user's files to the server. */
 import { appConfig } from '@/config/app'
 import { hideLoading, toast, withMask } from '@/shell/feedback'
-import { tokenOf, type Asker } from '@/util/asker'
+import type { Asker } from '@/util/asker'
 import { fileServices, formatSrc_ } from '@/util/files'
 import { orNothing } from '@/util/requests'
 import { atMost } from '@/util/timing'
 import { fileHeader, readEnvelope, sendFile, type SendOptions } from './fileTransfer'
+import { sendAsOwner } from './ownSignIn'
 import { toPortalLogin } from './portalLogin'
 import { endSignIn } from './session'
 
@@ -41,9 +42,11 @@ export async function sendFileOf(
   file: Blob,
   options: SendOptions,
 ): Promise<string> {
-  const token = tokenOf(asker)
-  const reply = await sendFile(address, file, options)
-  if (Number(readEnvelope(reply)?.code) !== 401) return reply
+  const isRefused = (reply: string) => Number(readEnvelope(reply)?.code) === 401
+  const send = () =>
+    sendFile(address, file, { ...options, header: { ...options.header, ...fileHeader(asker) } })
+  const { reply, token } = await sendAsOwner(asker, send, isRefused)
+  if (!isRefused(reply)) return reply
   if (asker === 'staff') endSignIn(token)
   else toPortalLogin()
   return reply

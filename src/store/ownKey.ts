@@ -1,9 +1,9 @@
 /** Colleagues and customers may share a phone: what it keeps of somebody's words is found by nobody else. */
 import { isSignedIn } from '@/common/session'
+import { knownOwner } from '@/common/tokenOwner'
 import { isMember, ownMember, ownToken } from '@/util/asker'
 import { orNothing } from '@/util/requests'
 import { useRootStore } from './root'
-import { knownOwner } from './tokenOwner'
 
 function owner(): string {
   if (isMember()) return `member/${ownMember()}`

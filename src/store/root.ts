@@ -3,16 +3,15 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
-import { askedOnce, isSignedIn, ofThisSignIn, staffToken } from '@/common/session'
+import { askedOnce, isSignedIn, keepUser, keptUser, ofThisSignIn, staffToken } from '@/common/session'
+import { noteOwner } from '@/common/tokenOwner'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
 import { toast } from '@/shell/feedback'
-import { storage } from '@/shell/storage'
 import type { ViewConfig } from '@/util/listFilter'
 import { inOrder, orNothing, type LoadState } from '@/util/requests'
 import { startAnswer } from './startAnswers'
 import { repeatWhileSignedIn } from './timers'
-import { noteOwner } from './tokenOwner'
 
 export interface TabEntry {
   id?: 'toDeal' | 'news'
@@ -84,6 +83,10 @@ export const useRootStore = defineStore('root', () => {
   )
 
   const userInfo = ref<Partial<UserInfo>>({})
+  /** Until the server has told, as it was at the last start. */
+  const knownUser = computed(() =>
+    userInfo.value.id ? userInfo.value : (keptUser<Partial<UserInfo>>() ?? {}),
+  )
   const userAllList = shallowRef<UserRow[]>([])
   const branchAllList = shallowRef<Branch[]>([])
   /** The user's own scope; empty until it is known. */
@@ -171,7 +174,7 @@ export const useRootStore = defineStore('root', () => {
     const { code, data } = await startAnswer('getPersonal', coreApi.getpersonal())
     if (code !== 200 || !data) return
     noteOwner(token, data)
-    storage.set('userInfo', data)
+    keepUser(data)
     setUserInfo(data)
   })
 
@@ -279,6 +282,7 @@ export const useRootStore = defineStore('root', () => {
     vAuth,
     tabBarList,
     userInfo,
+    knownUser,
     userAllList,
     branchAllList,
     myDataPermission,

@@ -1,4 +1,5 @@
 import { forgetExpired, staffToken, tellSignedInAgain } from '@/common/session'
+import { isSamePerson } from '@/common/tokenOwner'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { adoptToken, ownToken } from '@/util/asker'
@@ -6,10 +7,10 @@ import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
 import { forgetAnswers } from './startAnswers'
-import { isSamePerson } from './tokenOwner'
 
 function keepToken(token: string): void {
   storage.set('mobile_token', token)
+  adoptToken('staff')
   // it names whoever was here before
   storage.remove('userInfo')
 }
@@ -20,7 +21,6 @@ function keepToken(token: string): void {
  */
 export function storeSignIn(token: string): void {
   keepToken(token)
-  adoptToken('staff')
   forgetExpired()
   forgetAnswers()
   dropHeldScreens()
@@ -59,13 +59,16 @@ export async function storeNextSignIn(token: string): Promise<void> {
 /** The token for which the screens were opened that are held, or else open. */
 const tokenOfScreens = () => heldFor() || ownToken('staff')
 
-/** True when the stored sign-in is of the person whose screens these are. Nobody else finds what belongs to them. */
-export async function goOn(openedWith = tokenOfScreens()): Promise<boolean> {
-  if (!(await isSamePerson('staff', openedWith))) {
-    storeSignIn(staffToken())
+/**
+ * Goes on with a sign-in where somebody's screens are open, or held. True when it is the same person's, who keeps them.
+ * Nobody else finds what belongs to them.
+ */
+export async function goOn(token = staffToken()): Promise<boolean> {
+  if (!(await isSamePerson('staff', tokenOfScreens(), token))) {
+    storeSignIn(token)
     return false
   }
-  adoptToken('staff')
+  if (token !== staffToken()) keepToken(token)
   forgetExpired()
   tellSignedInAgain()
   return true
@@ -74,15 +77,3 @@ export async function goOn(openedWith = tokenOfScreens()): Promise<boolean> {
 /** True when the same person is back, who finds everything as it was. */
 export const goOnWhereLeft = async (): Promise<boolean> =>
   hasHeldScreens() && (await goOn()) && showHeldScreens()
-
-/**
- * Stores a token that comes while somebody's screens are open, or held. True when it is the same person's, who
- * keeps them.
- */
-export async function storeOverScreens(token: string): Promise<boolean> {
-  const earlier = tokenOfScreens()
-  keepToken(token)
-  const isSame = await goOn(earlier)
-  if (isSame) showHeldScreens()
-  return isSame
-}

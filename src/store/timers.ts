@@ -9,7 +9,8 @@ export function repeatWhileSignedIn<Args extends unknown[]>(
   let timer: ReturnType<typeof setInterval> | undefined
 
   async function run(...args: Args): Promise<void> {
-    if (!isSignedIn()) return clearInterval(timer)
+    // another tab may bring the user back
+    if (!isSignedIn()) return
     try {
       await work(...args)
     } catch {

@@ -6,7 +6,7 @@ import { hasInjectionContext, inject } from 'vue'
 import { parseAddress, type Query } from '@/shell/address'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
-import { storage } from '@/shell/storage'
+import { storage, tabStorage } from '@/shell/storage'
 
 export type Asker = 'staff' | 'member'
 
@@ -14,6 +14,10 @@ const tokens: Record<Asker, { key: string; header: string }> = {
   staff: { key: 'mobile_token', header: 'Authorization' },
   member: { key: 'member-mobile-token', header: 'MemberAuthorization' },
 }
+
+/** Whose sign-in is stored under a name, if anybody's. */
+export const askerOf = (key: string | null): Asker | undefined =>
+  (['staff', 'member'] as const).find(asker => tokens[asker].key === key)
 
 /** The company at whose portal the customer's token was got. */
 const TOKEN_IDENTITY = 'member-token-identity'
@@ -24,7 +28,8 @@ function isOfThisPortal(): boolean {
   return signedInAt === undefined || signedInAt === identity()
 }
 
-export const tokenOf = (asker: Asker): string =>
+/** The newest sign-in of the browser: with it the next page starts. */
+export const storedToken = (asker: Asker): string =>
   asker === 'staff' || isOfThisPortal() ? storage.text(tokens[asker].key) : ''
 
 export function storeMemberToken(token: string, company: string): void {
@@ -34,9 +39,8 @@ export function storeMemberToken(token: string, company: string): void {
 }
 
 export function removeMemberToken(): void {
-  storage.remove(tokens.member.key)
-  storage.remove(TOKEN_IDENTITY)
-  adoptToken('member')
+  if (isOwnStored('member')) storage.remove(TOKEN_IDENTITY)
+  dropToken('member')
 }
 
 const MEMBER = 'memberId'
@@ -50,7 +54,8 @@ export const ownMember = (): string | undefined => member
 
 export function noteMember(id?: string): void {
   member = id
-  storage.set(MEMBER, id)
+  // the next page starts with it, and with the newest sign-in
+  if (isOwnStored('member')) storage.set(MEMBER, id)
 }
 
 const stranger = () => `unknown since ${Date.now()}`
@@ -58,30 +63,58 @@ const stranger = () => `unknown since ${Date.now()}`
 /** Somebody has come, and is nobody who was here before until the server has told who it is. */
 export const noteStranger = (): void => noteMember(stranger())
 
-/** What another tab of the browser has stored in place of this page's own tokens. */
-const elsewhere: Partial<Record<Asker, { token: string; own: string }>> = {}
+/**
+ * Whom this page belongs to, once another tab has stored a sign-in of its own, or signed out. Nothing while the stored
+ * sign-in is this page's.
+ */
+const own: Partial<Record<Asker, { token: string; isOut?: boolean }>> = {}
+
+/** For a reload, which changes nobody: what stands in the address is this person's. */
+const OWN = 'own_token'
+const reloaded = history.state ? tabStorage.get<string>(OWN) : undefined
+if (reloaded !== undefined) own.staff = { token: reloaded }
+
+function keepOwn(asker: Asker, token: string, isOut = false): void {
+  own[asker] = { token, isOut }
+  if (asker === 'staff') tabStorage.set(OWN, isOut ? '' : token)
+}
 
 // the browser tells a page only of what others have stored
 addEventListener('storage', ({ key, oldValue, newValue }) => {
-  for (const asker of ['staff', 'member'] as const) {
-    if (tokens[asker].key !== key) continue
-    const before = oldValue ?? ''
-    const known = elsewhere[asker]
-    elsewhere[asker] = { token: newValue ?? '', own: known?.token === before ? known.own : before }
-    // who has signed in there may go on here
-    if (asker === 'member') member ??= stranger()
-  }
+  // the token that follows takes the place of one that counted elsewhere
+  if (key === TOKEN_IDENTITY && oldValue && oldValue !== identity()) own.member ??= { token: '' }
+  const asker = askerOf(key)
+  if (!asker) return
+  const { token, isOut } = own[asker] ?? { token: oldValue ?? '' }
+  keepOwn(asker, token, isOut || !newValue)
+  // who has signed in there may go on here
+  if (asker === 'member') member ??= stranger()
 })
 
-/** The token for which this page shows its screens: the stored one, unless that came from another tab. */
-export function ownToken(asker: Asker): string {
-  const token = tokenOf(asker)
-  const other = elsewhere[asker]
-  return other?.token === token ? other.own : token
+/** False while the browser keeps the sign-in of another tab: what it keeps of the person is not of this page's, either. */
+export const isOwnStored = (asker: Asker): boolean => own[asker] === undefined
+
+/** The token for which this page shows its screens, also once another tab has signed out. */
+export const ownToken = (asker: Asker): string => own[asker]?.token ?? storedToken(asker)
+
+/**
+ * With what this page asks and sends: its own sign-in, whoever has signed in elsewhere since. Who signs out in one tab
+ * is signed out in all, and who comes afterwards brings nobody back.
+ */
+export const tokenOf = (asker: Asker): string =>
+  storedToken(asker) && !own[asker]?.isOut ? ownToken(asker) : ''
+
+/** The stored sign-in is this page's from now on. */
+export function adoptToken(asker: Asker): void {
+  delete own[asker]
+  if (asker === 'staff') tabStorage.remove(OWN)
 }
 
-/** This page goes on with the sign-in that another tab has stored. */
-export const adoptToken = (asker: Asker): void => void delete elsewhere[asker]
+/** Nobody is signed in here any more. What another tab has stored is not this page's to end. */
+export function dropToken(asker: Asker): void {
+  if (isOwnStored(asker)) storage.remove(tokens[asker].key)
+  else keepOwn(asker, '')
+}
 
 /** The header in which a token travels, and in no other way. */
 export const tokenHeader = (asker: Asker, token = tokenOf(asker)): Record<string, string> => ({

@@ -12,8 +12,8 @@ import { useScreen } from '@/shell/screen'
 import { waitOnTop } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
-import { noteCustomer } from '@/store/tokenOwner'
-import { adoptToken, identity, noteMember, noteStranger, ownMember, ownToken, tokenOf } from '@/util/asker'
+import { noteCustomer } from '@/common/tokenOwner'
+import { adoptToken, identity, isOwnStored, noteMember, noteStranger, ownMember, tokenOf } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -110,6 +110,11 @@ export function useMemberMix() {
 
   /** Answers whether somebody is signed in, and nothing when that can't be told. */
   async function getMyInfo(): Promise<boolean | undefined> {
+    // with no form above it, the page goes on for whomever the next tab has signed in
+    if (isOnTop() && !isOwnStored('member')) {
+      adoptToken('member')
+      if (tokenOf('member')) noteStranger()
+    }
     const token = tokenOf('member')
     if (token !== askedWith) [isLogin.value, userInfo.value] = [undefined, {}]
     askedWith = token
@@ -124,9 +129,7 @@ export function useMemberMix() {
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
     noteCustomer(token, reply.data)
-    // with no form above it, the page goes on for whomever the next tab has signed in
-    if (isOnTop()) adoptToken('member')
-    if (ownToken('member') === token) noteMember(reply.data.id)
+    noteMember(reply.data.id)
     return (isLogin.value = true)
   }
 

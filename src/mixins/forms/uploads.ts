@@ -1,7 +1,6 @@
 /** Files that the user attaches. Each is sent as soon as it is chosen; the record keeps those that arrived. */
 import { inject, onBeforeUnmount, shallowReactive, shallowRef, type InjectionKey } from 'vue'
 import { fileCallback, MOST_AT_ONCE, sendFileOf, type fileOption, type UploadResult } from '@/common/upload'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { useSaveCheck } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { JSONparse } from '@/util/data'
@@ -128,8 +127,6 @@ export function useUploads(
 
     const transfer = async () => {
       signal.throwIfAborted()
-      // the company of whoever the next tab has signed in would keep it, out of reach of this form's
-      if (!(await isOwnSignIn(asker))) throw new Error('Somebody else is signed in')
       return sendFileOf(asker, url, file, {
         name,
         header,

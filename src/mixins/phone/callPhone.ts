@@ -1,6 +1,5 @@
 import { coreApi } from '@/api/core'
 import type { Envelope } from '@/common/reply'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { toast, withMask } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
 import { useSocketStore } from '@/store/socket'
@@ -56,8 +55,6 @@ export async function callPhone(
     return callDirectly(reply.data ?? '') ? reply : { ...reply, success: 1 }
   }
 
-  // the server calls whoever is signed in
-  if (channel && !(await isOwnSignIn('staff'))) return
   // a request that failed has told the user so
   const reply = await orNothing(withMask('', place))
   if (reply) onDone?.(reply)

@@ -1,6 +1,5 @@
 /** Marks that the server only knows how to turn over: the star of a record, the like of an entry. */
 import { moment } from '@/mixins/server/moments'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { ownToken } from '@/util/asker'
 import { debounce } from '@/util/timing'
 
@@ -28,7 +27,7 @@ export function createMarks(quietTime: number) {
     mark.settled = quiet.then(async () => {
       while (mark.wanted !== stands()) {
         const isOn = !stands()
-        if (!(await isOwnSignIn('staff')) || !(await turn(isOn))) break
+        if (!(await turn(isOn))) break
         held.set(key, { isOn, since: moment() })
       }
       marks.delete(key)

@@ -1,6 +1,5 @@
 import { createApp, h } from 'vue'
 import { beforeEach, expect, it, vi } from 'vitest'
-import { coreApi } from '@/api/core'
 import { Refused, type Envelope } from '@/common/reply'
 import { Unanswered } from '@/common/transport'
 import { feedback } from '@/shell/feedback'
@@ -8,7 +7,7 @@ import { screenKey } from '@/shell/screen'
 import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { noteOwner } from '@/store/tokenOwner'
+import { noteOwner } from '@/common/tokenOwner'
 import { useSubmit, type Submission } from './submit'
 import { useSaveCheck, useSavesNeed, useSavesWaitFor } from './unfinished'
 
@@ -128,20 +127,17 @@ it.each([
   expect(form.isBusy.value).toBe(false)
 })
 
-it('sends nothing once somebody else has signed in, in the next tab', async () => {
+it('sends nothing once somebody else has signed in here', async () => {
   const me = { id: '1', companyId: '1' }
   noteOwner('own', me)
   const signIn = (token: string, companyId: string) => {
     storage.set('mobile_token', token)
-    vi.spyOn(coreApi, 'getpersonal').mockResolvedValueOnce({ code: 200, data: { ...me, companyId } } as never)
+    noteOwner(token, { ...me, companyId })
     void form.submit(submission)
     return settled()
   }
   await signIn('of another company', '2')
-  expect([send.mock.calls.length, feedback.modals.pop()?.content]).toEqual([
-    0,
-    expect.stringContaining('登录账号已切换'),
-  ])
+  expect([send.mock.calls.length, feedback.toast?.text]).toEqual([0, '登录账号已切换，内容未提交'])
   await signIn('of the same one', '1')
   expect(send).toHaveBeenCalledTimes(1)
 })

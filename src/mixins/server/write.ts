@@ -7,7 +7,7 @@
  *    what it has just changed by itself (`useObjection`).
  * 3. Under the mask it waits for all that is on its way (`useSavesWaitFor`), and for what follows from that.
  * 4. What has come by then nobody has seen: the second step once more.
- * 5. It goes out, unless somebody else has signed in, and once: until its end nothing else is sent here.
+ * 5. It goes out, unless somebody else has signed in here meanwhile, and once: until its end nothing else is sent here.
  * 6. The user hears how it went, and whoever shows the record that it has changed.
  *
  * Then `submit` closes its form, and `recordActions` reads the record anew.
@@ -15,11 +15,11 @@
 import { shallowRef } from 'vue'
 import { toPortalLogin } from '@/common/portalLogin'
 import { bodyOf, errorText, hasWorked, type Envelope, type Reply } from '@/common/reply'
+import { isSamePerson } from '@/common/tokenOwner'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import type { RecordName } from '@/config/records'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
 import { ownToken, tokenOf, useAsker } from '@/util/asker'
@@ -96,8 +96,11 @@ export function useWrite() {
       await coming
       if (isStopped(forms)) return { state: 'unsent' }
     }
-    const isKnown = tokenOf(asker) === openedWith
-    if (!isKnown && !(await isOwnSignIn(asker, openedWith, '，内容未提交'))) return { state: 'unsent' }
+    // while it waited, a link may have signed in somebody else here
+    if (ownToken(asker) !== openedWith && (await isSamePerson(asker, openedWith)) === false) {
+      showMessage('登录账号已切换，内容未提交')
+      return { state: 'unsent' }
+    }
     try {
       const reply = bodyOf(await send())
       // what stands between the phone and the server has words of its own, and does not know either

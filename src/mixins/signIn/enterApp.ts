@@ -6,6 +6,7 @@ import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
 import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
+import { storedToken } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
@@ -51,7 +52,7 @@ export async function enterCrm(token: string): Promise<void> {
 
 /** Goes on with the stored sign-in, which the server has confirmed. The next tab may have stored it. */
 export async function resume(rights: string[]): Promise<void> {
-  const isSame = await goOn()
+  const isSame = await goOn(storedToken('staff'))
   const isBack = isSame && showHeldScreens()
   takeRights(rights)
   // what the one before was told has gone

@@ -10,8 +10,7 @@ import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
 import { isAnswered, isLost, type StartQuestion } from '@/store/startAnswers'
-import { isSamePerson } from '@/store/tokenOwner'
-import { adoptToken, isMember, ownToken } from '@/util/asker'
+import { isMember } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 
@@ -79,16 +78,8 @@ export async function getInit(rights: Promise<unknown> = Promise.resolve()): Pro
 const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
 const isOnWayIn = () => waysIn.some(way => currentRoute().startsWith(way))
 
-/** What repeats here has ended when the next tab signed somebody in. It may have been the same person. */
-async function goOnAsSame(): Promise<void> {
-  if (!(await isSamePerson('staff', ownToken('staff')))) return
-  adoptToken('staff')
-  await onAppShow()
-}
-
 function askAgain(): void {
-  if (!staffToken() || isMember()) return
-  if (!isSignedIn()) return void goOnAsSame()
+  if (!isSignedIn() || isMember()) return
   const root = useRootStore()
   const setup = useSetupStore()
   const again = (question: StartQuestion, ask: () => Promise<unknown>) =>

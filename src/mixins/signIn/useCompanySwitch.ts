@@ -5,7 +5,6 @@ import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
 import { isInForce, type CompanyAccount } from './companyAccount'
 import { enterApp } from './enterApp'
-import { isOwnSignIn } from './otherSignIn'
 import { useDevice } from './useDevice'
 
 const DEVICE_UNKNOWN = 41
@@ -18,7 +17,6 @@ export function useCompanySwitch() {
   const { deviceFields } = useDevice()
 
   async function openCompanies(): Promise<void> {
-    if (!(await isOwnSignIn('staff'))) return
     const { data } = await withMask(t('common.loading'), () => systemApi.getCompany<CompanyAccount[]>())
     myCompanyList.value = Array.isArray(data) ? data.filter(isInForce) : []
     showCompany.value = true
@@ -26,7 +24,6 @@ export function useCompanySwitch() {
 
   const switchTo = ({ id }: CompanyAccount): Promise<void> =>
     withMask('正在切换企业', async () => {
-      if (!(await isOwnSignIn('staff'))) return
       const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return

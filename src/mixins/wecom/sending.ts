@@ -1,6 +1,5 @@
 /** Sending into the chat that is open in WeCom, at a tap. */
 import { shallowReactive } from 'vue'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { withMask } from '@/shell/feedback'
 import { showMessage } from '@/util/toasts'
 import type { WecomClient } from './wecom'
@@ -25,10 +24,8 @@ export function useSending({ once = false } = {}) {
     if (locked.has(item)) return
     locked.add(item)
     try {
-      if (await isOwnSignIn('staff')) {
-        await withMask('', work)
-        if (once) return
-      }
+      await withMask('', work)
+      if (once) return
       await new Promise(resolve => setTimeout(resolve, DOUBLE_TAP))
     } catch (error) {
       if (error instanceof Unsent) showMessage(error.message)

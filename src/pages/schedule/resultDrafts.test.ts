@@ -1,7 +1,7 @@
 import { beforeEach, expect, it } from 'vitest'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
-import { noteOwner } from '@/store/tokenOwner'
+import { noteOwner } from '@/common/tokenOwner'
 import { dropDraft, dropExpired, keepDraft, readDraft } from './resultDrafts'
 
 const stored = () => localStorage.getItem('scheduleResult')

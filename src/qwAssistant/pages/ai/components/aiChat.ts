@@ -2,7 +2,6 @@
 import { computed, shallowRef } from 'vue'
 import { wecomApi } from '@/api/wecom'
 import type { PageResult } from '@/common/reply'
-import { isOwnSignIn } from '@/mixins/signIn/otherSignIn'
 import { useWecom, type WecomChat } from '@/mixins/wecom/wecom'
 import { repeatWhileShown } from '@/mixins/screens/repeatWhileShown'
 import { orNothing } from '@/util/requests'
@@ -96,7 +95,7 @@ export function useAiChat() {
   async function search(): Promise<void> {
     const message = input.value
     if (isWaiting.value) return showMessage('请等机器人回复后再发送哦~')
-    if (!message || !(await isOwnSignIn('staff'))) return
+    if (!message) return
     const question = itemOf(false, message)
     const answer = itemOf(true)
     items.value = [...items.value, question, answer]

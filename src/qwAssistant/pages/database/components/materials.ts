@@ -6,6 +6,7 @@ import { Unsent } from '@/mixins/wecom/sending'
 import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
 import { withQuery } from '@/shell/address'
 import { storage } from '@/shell/storage'
+import { useRootStore } from '@/store/root'
 import { fileIcon } from '@/util/fileIcon'
 import { formatSrc_ } from '@/util/files'
 
@@ -88,7 +89,7 @@ export async function mediaOf(type: string, uploadFileId = ''): Promise<string> 
 }
 
 function previewLink({ id }: Material, { corpid, agentid }: WecomClient['agent']): string {
-  const { id: userId } = storage.get<{ id?: string }>('userInfo') ?? {}
+  const { id: userId } = useRootStore().knownUser
   return withQuery(`${appConfig.BASE_DOMAIN}/#/preview`, {
     corpid,
     userId,
