@@ -24,6 +24,12 @@ async function searchCompany(app: Visit) {
   await app.top('').getByText('客户搜索中').waitFor()
 }
 
+const newsTabs = [
+  'the tabs of news',
+  openTabs('/crm/pages/crmPage/dynamic'),
+  '/system/consoleMessage/attentionCount',
+  '[role=tab]:text("商机")',
+] as const
 const toDoTabs = [
   'the tabs of what is to do',
   openTabs('/pages/toDeal/index'),
@@ -38,12 +44,7 @@ const pastRegistry = [
 ] as const
 
 it.each([
-  [
-    'the tabs of news',
-    openTabs('/crm/pages/crmPage/dynamic'),
-    '/system/consoleMessage/attentionCount',
-    '[role=tab]:text("商机")',
-  ],
+  newsTabs,
   toDoTabs,
   ['the letters of customers', sortByLetter, '/crm/app/customer/nameInitialList', '.index-list nav button'],
   pastRegistry,
@@ -58,7 +59,7 @@ it.each([
   expect(app.problems).toEqual([])
 })
 
-it.each([toDoTabs, pastRegistry])('does not hold back %s for ever', async (_, act, path, late) => {
+it.each([newsTabs, toDoTabs, pastRegistry])('does not hold back %s for ever', async (_, act, path, late) => {
   const app = await visit({ phone: '13800000001' })
   await app.page.clock.install()
   const answer = await app.hold(path, { times: 9 })
