@@ -1,6 +1,7 @@
 /** The app on a phone of its own, with a world of data of its own on the sample server. */
+import { setTimeout as sleep } from 'node:timers/promises'
 import type { Browser, BrowserContext, Locator, Page, Route } from 'playwright-core'
-import { afterAll, beforeAll, expect, inject, onTestFinished } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, inject, onTestFinished } from 'vitest'
 import { complaints, launchBrowser, phoneContext } from './browser'
 
 export interface SeenRequest {
@@ -47,6 +48,15 @@ beforeAll(async () => {
   browser = await launchBrowser()
 })
 afterAll(() => browser.close())
+
+/** Milliseconds that nearly every test needs no more than, also on a busy machine. */
+const LONG_TEST = 30_000
+
+// the sample company has its plans for the day on which it was made: no test begins where that is about to end
+beforeEach(async () => {
+  const left = new Date().setHours(24, 0, 0, 0) - Date.now()
+  if (left < LONG_TEST) await sleep(left)
+})
 
 /** A phone for this test alone. */
 export async function newPhone(options = phoneContext): Promise<BrowserContext> {
