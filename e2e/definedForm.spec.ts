@@ -193,8 +193,9 @@ describe('any form that the server defines', () => {
     expect(await wheels.evaluateAll(all => all.map(wheel => wheel.ariaLabel))).toEqual(['年', '月', '日'])
     const [year = 0, month, day = 0] = await told()
     const otherDay = day > 1 ? day - 1 : 2
-    for (const key of ['ArrowDown', 'Tab', 'Tab', day > 1 ? 'ArrowUp' : 'ArrowDown'])
-      await app.page.keyboard.press(key)
+    // the day first: next year may lack it
+    const keys = ['Tab', 'Tab', day > 1 ? 'ArrowUp' : 'ArrowDown', 'Shift+Tab', 'Shift+Tab', 'ArrowDown']
+    for (const key of keys) await app.page.keyboard.press(key)
     expect(await told()).toEqual([year + 1, month, otherDay])
     await button('确定').press('Enter')
     const chosen = async () => (await start.innerText()).split('-').map(Number)

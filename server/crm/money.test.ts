@@ -10,7 +10,7 @@ interface Plan {
 
 let client: ReturnType<typeof openClient>
 /** One that is in force. */
-let contract: { id: string; customerId: string; contractMoney: number }
+let contract: { id: string; customerId: string; contractMoney: number; createTime: string }
 
 const get = async <T>(path: string) => (await client.call<T>('GET', path)).data
 const plans = async () =>
@@ -104,7 +104,8 @@ it('plans are narrowed by a way of payment that some of them lack', async () => 
 })
 
 it('the orders of a month and what they are of the target agree', async () => {
-  const year = new Date().getFullYear()
+  // a new year begins without orders
+  const year = contract.createTime.slice(0, 4)
   const sum = { beginTime: `${year}-01-01 00:00:00`, endTime: `${year}-12-31 23:59:59` }
   const { contractSumMoney } = await get<{ contractSumMoney: number }>(
     `/crm/count/saleCount?${String(new URLSearchParams(sum))}`,
