@@ -60,7 +60,9 @@ export function openBooks(store: Store) {
     // in the night the day has lasted for an hour
     const start = Math.min(+opening, +now.subtract(1, 'hour'))
     const share = time.diff(opening) / closing.diff(opening)
-    return dayjs(start + share * (Math.min(+closing, +now) - start)).format(SECOND)
+    const times = [start + share * (Math.min(+closing, +now) - start), +now]
+    // in an hour that comes twice, what is over may have the later time
+    return times.map(at => dayjs(at).format(SECOND)).sort()[0]!
   }
 
   const firstBrand = random.between(0, 255)
