@@ -48,7 +48,7 @@ it.each([
   toDoTabs,
   ['the letters of customers', sortByLetter, '/crm/app/customer/nameInitialList', '.index-list nav button'],
   pastRegistry,
-])('holds back %s', async (_, act, path, late) => {
+] as const)('holds back %s', async (_, act, path, late) => {
   const app = await visit({ phone: '13800000001' })
   const answer = await app.hold(path, { times: 9 })
   await act(app)
