@@ -1,4 +1,4 @@
-import { afterEach, beforeEach, describe, expect, it } from 'vitest'
+import { afterEach, beforeEach, describe, expect, inject, it } from 'vitest'
 import { chooseFiles, visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
 
 let app: Visit
@@ -156,13 +156,20 @@ it.each([
     .toBe(isBack ? '#/tallwick/pages/ticketDetail/ticketDetail' : '#/crm/pages/crmPage/crmPage')
 })
 
-/** The next tab of the browser signs somebody in. */
-async function signInNextTab(who: object) {
-  const token = await app.server('signIn', who)
+const stored = () => app.page.evaluate(() => localStorage.mobile_token as string | undefined)
+
+const endAtServer = (token?: string) =>
+  app.page.evaluate(own => fetch('/api/auth/logout', { headers: { Authorization: own! } }), token)
+
+/** The next tab of the browser signs somebody in. No app runs there that could end it again. */
+async function signInNextTab(who: object): Promise<string> {
+  const token = await app.server<string>('signIn', who)
   const tab = await app.page.context().newPage()
-  await tab.goto(app.page.url().split('#')[0]!)
-  await tab.evaluate(stored => localStorage.setItem('mobile_token', stored), String(token))
+  await tab.goto(`${inject('appUrl')}api/auth/ping`)
+  await tab.evaluate(stored => localStorage.setItem('mobile_token', stored), token)
   await tab.close()
+  await expect.poll(stored).toBe(token)
+  return token
 }
 
 /** Milliseconds after the last refusal in which the lock opens. */
@@ -308,7 +315,6 @@ it('goes on for its own company while the next tab has signed in to another', as
   const button = (name: string) => app.top('.screen__scroller').getByRole('button', { name, exact: true })
   const input = (name: string) => app.top('.screen__scroller').getByRole('textbox', { name })
   const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
-  const stored = () => app.page.evaluate(() => localStorage.mobile_token)
   const saves = async () =>
     (await app.requests('/crm/contacts/batch')).map(({ headers }) => headers.authorization)
 
@@ -316,8 +322,7 @@ it('goes on for its own company while the next tab has signed in to another', as
   await app.top('.module-tile').first().waitFor()
   const own = await stored()
   await follow('/crm/pages/newContact/newContact?customerId=1&customerName=青屿')
-  await signInNextTab({ phone: '13800000001', company: '禾舟包装' })
-  const others = await stored()
+  const others = await signInNextTab({ phone: '13800000001', company: '禾舟包装' })
   await input('姓名').fill('沈一诺')
   await input('手机').fill('13900001234')
   await chooseFiles(button('上传附件'), { '大门.png': Buffer.alloc(200) })
@@ -325,7 +330,7 @@ it('goes on for its own company while the next tab has signed in to another', as
   await app.top('.file-row').getByRole('progressbar').waitFor({ state: 'detached' })
 
   // the server ends the older sign-in
-  await app.page.evaluate(token => fetch('/api/auth/logout', { headers: { Authorization: token } }), own)
+  await endAtServer(own)
   await button('提交').tap()
   await expect.poll(route).toBe('#/pages/login/login')
   expect(await stored()).toBe(others)
@@ -338,9 +343,6 @@ it('goes on for its own company while the next tab has signed in to another', as
 
 describe('a page beside another tab', () => {
   const MANAGER = { phone: '13800000001' }
-  const stored = () => app.page.evaluate(() => localStorage.mobile_token as string | undefined)
-  const endAtServer = (token?: string) =>
-    app.page.evaluate(own => fetch('/api/auth/logout', { headers: { Authorization: own! } }), token)
   const follow = (address: string) => app.page.evaluate(to => (location.hash = to), address)
 
   beforeEach(async () => {
@@ -374,8 +376,7 @@ describe('a page beside another tab', () => {
 
   it('leaves the other tab signed in when its own sign-in has ended, also after a reload', async () => {
     const own = await stored()
-    await signInNextTab({ phone: '13800000002' })
-    const others = await stored()
+    const others = await signInNextTab({ phone: '13800000002' })
     await endAtServer(own)
     await follow('/crm/pages/crmList/contacts')
     await expect.poll(route).toBe('#/pages/login/login')
