@@ -361,6 +361,23 @@ describe('a page beside another tab', () => {
     expect(new Set(signs)).toEqual(new Set([own]))
   })
 
+  it('is still theirs when the browser has put it away meanwhile, but not where an address is typed', async () => {
+    const own = await stored()
+    const askedWith = async () => (await app.requests('/crm/contacts/page')).at(-1)?.headers.authorization
+    const list = '/crm/pages/crmList/contacts'
+    await follow(list)
+    await app.top('.record-card').first().waitFor()
+    await app.page.goto(`${inject('appUrl')}api/auth/ping`)
+    const others = await signInNextTab({ phone: '13800000002' })
+    await app.page.goBack()
+    await app.top('.record-card').first().waitFor()
+    expect(await askedWith()).toBe(own)
+
+    await app.open(list)
+    await app.top('.record-card').first().waitFor()
+    expect(await askedWith()).toBe(others)
+  })
+
   it('goes on with the newer sign-in of the same person, and ends that one by signing out', async () => {
     const own = await stored()
     await endAtServer(own)

@@ -4,10 +4,10 @@ import { tellSignedInAgain } from './session'
 import { isSamePerson } from './tokenOwner'
 
 /** Goes on with the newest sign-in of the browser, where it is the same person's. */
-async function renew(asker: Asker, refused: string): Promise<boolean> {
+export async function renew(asker: Asker, older = ownToken(asker)): Promise<boolean> {
   const token = storedToken(asker)
-  if (!refused || !token || token === refused || !(await isSamePerson(asker, refused, token))) return false
-  if (ownToken(asker) === refused && storedToken(asker) === token) {
+  if (!older || !token || token === older || !(await isSamePerson(asker, older, token))) return false
+  if (ownToken(asker) === older && storedToken(asker) === token) {
     adoptToken(asker)
     tellSignedInAgain()
   }
@@ -17,7 +17,7 @@ async function renew(asker: Asker, refused: string): Promise<boolean> {
 // at once: signing out here ends that one, too
 addEventListener('storage', ({ key }) => {
   const asker = askerOf(key)
-  if (asker) void renew(asker, ownToken(asker))
+  if (asker) void renew(asker)
 })
 
 /**

@@ -31,7 +31,8 @@ const questions = {
   member: { url: '/system/member/user/getMyInfo', note: noteCustomer },
 }
 
-async function ownerOf(asker: Asker, token: string): Promise<string | undefined> {
+/** Nothing while nobody can tell. */
+export async function ownerOf(asker: Asker, token: string): Promise<string | undefined> {
   if (token && !owners.has(token)) {
     const { url, note } = questions[asker]
     const header = { ...tokenHeader(asker, token), loginType: 'app', 'Content-Type': 'application/json' }

@@ -77,6 +77,8 @@ export async function exchange<T>({ url, header, ...asked }: OutgoingRequest): P
       headers: header,
       body,
       signal: limit.signal,
+      // going back in the browser would bring what somebody else was answered
+      cache: 'no-store',
     })
     return {
       statusCode: response.status,

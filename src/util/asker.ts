@@ -69,14 +69,21 @@ export const noteStranger = (): void => noteMember(stranger())
  */
 const own: Partial<Record<Asker, { token: string; isOut?: boolean }>> = {}
 
-/** For a reload, which changes nobody: what stands in the address is this person's. */
+/** A reload changes nobody: what stands in the address is this person's. */
 const OWN = 'own_token'
-const reloaded = history.state ? tabStorage.get<string>(OWN) : undefined
-if (reloaded !== undefined) own.staff = { token: reloaded }
+
+const keepForReload = (asker: Asker, token: string): void =>
+  void (asker === 'staff' && tabStorage.set(OWN, token))
+
+/** Phones take pages from memory, and browsers put them to sleep: these hear nothing of what others store meanwhile. */
+function recallOwn(): void {
+  const token = tabStorage.get<string>(OWN)
+  if (token !== undefined && token !== storedToken('staff')) own.staff ??= { token }
+}
 
 function keepOwn(asker: Asker, token: string, isOut = false): void {
   own[asker] = { token, isOut }
-  if (asker === 'staff') tabStorage.set(OWN, isOut ? '' : token)
+  keepForReload(asker, isOut ? '' : token)
 }
 
 // the browser tells a page only of what others have stored
@@ -107,13 +114,19 @@ export const tokenOf = (asker: Asker): string =>
 /** The stored sign-in is this page's from now on. */
 export function adoptToken(asker: Asker): void {
   delete own[asker]
-  if (asker === 'staff') tabStorage.remove(OWN)
+  keepForReload(asker, storedToken(asker))
 }
+
+// an address that was typed or followed starts as the browser does
+if (history.state) recallOwn()
+keepForReload('staff', ownToken('staff'))
+document.addEventListener('visibilitychange', recallOwn)
 
 /** Nobody is signed in here any more. What another tab has stored is not this page's to end. */
 export function dropToken(asker: Asker): void {
-  if (isOwnStored(asker)) storage.remove(tokens[asker].key)
-  else keepOwn(asker, '')
+  if (!isOwnStored(asker)) return keepOwn(asker, '')
+  storage.remove(tokens[asker].key)
+  keepForReload(asker, '')
 }
 
 /** The header in which a token travels, and in no other way. */

@@ -1,7 +1,7 @@
 /** Picked business records on their way to the picker's screens and between them. */
 import type { CommonModule } from '@/api/types'
 import { onShow } from '@/shell/screen'
-import { storage } from '@/shell/storage'
+import { tabStorage } from '@/shell/storage'
 import { JSONparse } from '@/util/data'
 import { groupSignal } from '@/util/list'
 
@@ -48,10 +48,10 @@ export function togglePick<Pick extends { id: string }>(
 
 /** Lays the picks ready for the screen that opens next, or for the one below. */
 export const pageNextDataEmit = (picks: BusinessCommonPick[] | PicksByModule): void =>
-  storage.set(KEY, Array.isArray(picks) ? byModule(picks) : picks)
+  tabStorage.set(KEY, Array.isArray(picks) ? byModule(picks) : picks)
 
-export const pageNextDataRemove = (): void => storage.remove(KEY)
+export const pageNextDataRemove = (): void => tabStorage.remove(KEY)
 
 /** Each time the screen shows: what lies ready, if anything does. */
 export const onPageNextData = (take: (picks?: PicksByModule) => void): void =>
-  onShow(() => take(storage.get<PicksByModule>(KEY)))
+  onShow(() => take(tabStorage.get<PicksByModule>(KEY)))

@@ -138,6 +138,11 @@ it('sends nothing once somebody else has signed in here', async () => {
   }
   await signIn('of another company', '2')
   expect([send.mock.calls.length, feedback.toast?.text]).toEqual([0, '登录账号已切换，内容未提交'])
+  vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
+  storage.set('mobile_token', 'of whoever it may be')
+  void form.submit(submission)
+  await settled()
+  expect(send).not.toHaveBeenCalled()
   await signIn('of the same one', '1')
   expect(send).toHaveBeenCalledTimes(1)
 })

@@ -15,7 +15,7 @@
 import { shallowRef } from 'vue'
 import { toPortalLogin } from '@/common/portalLogin'
 import { bodyOf, errorText, hasWorked, type Envelope, type Reply } from '@/common/reply'
-import { isSamePerson } from '@/common/tokenOwner'
+import { isSamePerson, knownOwner } from '@/common/tokenOwner'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import type { RecordName } from '@/config/records'
@@ -97,7 +97,9 @@ export function useWrite() {
       if (isStopped(forms)) return { state: 'unsent' }
     }
     // while it waited, a link may have signed in somebody else here
-    if (ownToken(asker) !== openedWith && (await isSamePerson(asker, openedWith)) === false) {
+    const token = tokenOf(asker)
+    const isNew = token && token !== openedWith && knownOwner(openedWith)
+    if (isNew && !(await isSamePerson(asker, openedWith, token))) {
       showMessage('登录账号已切换，内容未提交')
       return { state: 'unsent' }
     }
