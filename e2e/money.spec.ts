@@ -128,7 +128,8 @@ it('collects the money of a plan once, also before the plan has been read again'
   await app.open(`/crm/pages/collection/planDetail?id=${id}`)
   await on.button('回款').tap()
   await form.input('回款金额').fill('400')
-  const reading = await app.hold(`/crm/arrivalPlan/${id}`)
+  // read for the return, and for the change
+  const reading = await app.hold(`/crm/arrivalPlan/${id}`, { times: 2 })
   await form.button('确认提交').tap()
   await app.says('操作成功')
   await app.top('.detail-card').waitFor()
