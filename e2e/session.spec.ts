@@ -53,12 +53,10 @@ it('opens the record of a push message, and calls whom the server names', async 
   await tapNotice()
   await expect.poll(route).toBe('#/tallwick/pages/ticketDetail/ticketDetail')
 
-  await expect
-    .poll(async () => {
-      await app.server('emit', { event: 'callPhone', payload: { data: '13900001111' } })
-      return (await log()).at(-1)
-    })
-    .toEqual({ name: 'call', detail: '13900001111' })
+  // each call needs a tap of its own
+  const call = { event: 'callPhone', payload: { data: '13900001111' } }
+  await expect.poll(() => app.server('emit', call)).toBe(1)
+  await expect.poll(async () => (await log()).at(-1)).toEqual({ name: 'call', detail: '13900001111' })
 })
 
 it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {

@@ -7,7 +7,7 @@
  * - `POST /__test/disturb` meets the next requests to a path, see `Disturbance`
  * - `POST /__test/release` lets the requests go that are held, and holds no more
  * - `GET /__test/requests?path=` the requests seen, oldest first; `DELETE` forgets them
- * - `POST /__test/emit` `{event, payload}` sends a socket event
+ * - `POST /__test/emit` `{event, payload}` sends a socket event, and answers how many heard it
  * - `POST /__test/user` `{phone, ...}` changes a user: `rights`, `scope`, `config`, `lockedUntil`
  * - `POST /__test/captcha` `{x}` fixes where the gap of every puzzle is
  */
@@ -90,8 +90,10 @@ export const testRoutes: Routes<Call> = {
   'GET /__test/requests': ({ world, query }) =>
     memoryOf(world).seen.filter(({ url }) => !query.path || matches(query.path, url.split('?')[0]!)),
   'DELETE /__test/requests': ({ world }) => void memoryOf(world).seen.splice(0),
-  'POST /__test/emit': ({ world, fields }) =>
-    world.listeners.forEach(listener => listener.emit(textOf(fields.event), fields.payload)),
+  'POST /__test/emit': ({ world, fields }) => {
+    world.listeners.forEach(listener => listener.emit(textOf(fields.event), fields.payload))
+    return world.listeners.size
+  },
   'POST /__test/user': changeUser,
   'POST /__test/captcha': ({ world, fields }) => fixGap(world, fields.x as number | undefined),
 }
