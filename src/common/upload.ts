@@ -43,8 +43,8 @@ export async function sendFileOf(
   options: SendOptions,
 ): Promise<string> {
   const isRefused = (reply: string) => Number(readEnvelope(reply)?.code) === 401
-  const send = () =>
-    sendFile(address, file, { ...options, header: { ...options.header, ...fileHeader(asker) } })
+  const send = (token: string) =>
+    sendFile(address, file, { ...options, header: token ? fileHeader(asker) : options.header })
   const { reply, token } = await sendAsOwner(asker, send, isRefused)
   if (!isRefused(reply)) return reply
   if (asker === 'staff') endSignIn(token)
@@ -55,9 +55,7 @@ export async function sendFileOf(
 const readFile = async (file: Blob | string): Promise<Blob> =>
   typeof file === 'string' ? (await fetch(file)).blob() : file
 
-async function send(kind: UploadKind, { filePath, formData, ...options }: UploadOptions, asker: Asker) {
-  const signed = fileHeader(asker)
-  const header = Object.keys(signed).length ? signed : options.header
+async function send(kind: UploadKind, { filePath, formData, header }: UploadOptions, asker: Asker) {
   const address = uploadAddress(kind, asker)
   const file = await readFile(filePath)
   return readEnvelope<string>(await sendFileOf(asker, address, file, { header, formData }))
