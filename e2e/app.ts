@@ -120,13 +120,8 @@ interface Visitor {
   isHasty?: boolean
 }
 
-/** Tests tap faster than anybody can look: the finger seems to have been elsewhere between two taps. */
-const takeTime = () =>
-  addEventListener(
-    'click',
-    () => dispatchEvent(new PointerEvent('pointerdown', { clientX: -99, clientY: -99 })),
-    true,
-  )
+/** Tests tap faster than anybody can look: the user seems to have scrolled between two taps. */
+const takeTime = () => addEventListener('click', () => dispatchEvent(new WheelEvent('wheel')), true)
 
 let worlds = 0
 

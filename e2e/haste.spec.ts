@@ -125,15 +125,47 @@ it('ticks a task off for a double tap, and opens it again for a later one', asyn
   await expect.poll(() => box.isChecked()).toBe(false)
 })
 
+it('ticks one task after the other where they stand, before the first answer has come', async () => {
+  const complete = '/system/workTasks/complete/*'
+  await app.open('/pages/toDeal/index')
+  await app.page.getByRole('tab', { name: /^任务/ }).tap()
+  const boxes = app.top('.task-row').getByRole('checkbox')
+  await boxes.nth(2).waitFor()
+  const { records } = await onForm(app).ask<{ records: { id: string }[] }>(
+    'post',
+    '/system/workTasks/myPage',
+    { complete: ['0'] },
+  )
+  const places = await boxes.evaluateAll(inputs =>
+    inputs.map(input => input.getBoundingClientRect().toJSON()),
+  )
+  await app.hold(complete)
+  await inHaste()
+  for (const { x, y } of places.slice(0, 2)) await tapAt(x + 8, y + 8)
+  const ticked = async () => (await app.requests(complete)).map(({ url }) => url.split('/').at(-1))
+  await expect.poll(ticked).toEqual(records.slice(0, 2).map(({ id }) => id))
+  expect(await boxes.count()).toBe(places.length)
+  await app.server('release', {})
+  await expect.poll(() => boxes.first().isEnabled()).toBe(true)
+  await app.page.clock.runFor(2000)
+  await expect.poll(() => boxes.count()).toBe(places.length - 2)
+  // meant for the row that stood there before the others moved up
+  await tapAt(places[0]!.x + 8, places[0]!.y + 8)
+  expect(await ticked()).toHaveLength(2)
+})
+
 it('stays on the tab that was tapped when another one comes late, and lies there by the second tap', async () => {
   const on = onDetail(app)
   const modules = '/system/module/formStyleList'
-  await app.server('disturb', { path: modules, reply: { msg: '系统繁忙' } })
+  // however often they are asked for, while the ticket is on its way too
+  const busy = `**/api${modules}*`
+  await app.page.route(busy, request => request.fulfill({ json: { msg: '系统繁忙' } }))
   await on.openFromList('/tallwick/pages/ticketList/ticketList?type=allTicket')
   await on.tab('流程记录').waitFor()
-  const late = await app.hold(modules)
   await on.act('编辑')
   await app.top('.edit-frame').waitFor()
+  await app.page.unroute(busy)
+  const late = await app.hold(modules)
   await inHaste()
   await app.page.goBack()
   await late.asked()
@@ -174,6 +206,13 @@ it('hides one tab after the other for quick taps at one place, and a single one 
   await app.page.clock.runFor(300)
   await tapAt(...at)
   expect(await hide.count()).toBe(names.length - 2)
+
+  // the finger is on its way to a tile that the last one to leave has moved
+  await app.page.clock.runFor(5000)
+  const next = (await hide.nth(1).boundingBox())!
+  await tapAt(...at)
+  await tapAt(next.x + 8, next.y + 8)
+  expect(await hide.count()).toBe(names.length - 3)
 
   const edit = (await app.top('').getByRole('button', { name: '编辑' }).boundingBox())!
   for (let times = 0; times < 2; times++) await tapAt(edit.x + 20, edit.y + 20)

@@ -1,5 +1,6 @@
 /** What would be moved by an answer that is still to come can't be tapped before. */
 import { expect, it } from 'vitest'
+import { records } from '@/config/records'
 import { visit, type Visit } from './app'
 import { onForm } from './form'
 
@@ -14,6 +15,11 @@ async function sortByLetter(app: Visit) {
   await app.page.getByRole('button', { name: '排序' }).first().tap()
   await app.page.getByRole('dialog', { name: '排序' }).getByText('按首字母排序').tap()
   await app.top('.index-list article').first().waitFor()
+}
+
+async function openTicket(app: Visit) {
+  const [ticket] = await onForm(app).records<{ id: string }>('/ticket/ticket/page')
+  await app.open(`${records.ticket.detail}?id=${ticket!.id}`)
 }
 
 async function searchCompany(app: Visit) {
@@ -42,6 +48,12 @@ const pastRegistry = [
   '/crm/tyc/search',
   'button:text("输入客户")',
 ] as const
+const ticketTabs = [
+  'a ticket below its card',
+  openTicket,
+  '/flowable/task/processTaskList',
+  '[role=tab]:text("工单信息")',
+] as const
 
 it.each([
   newsTabs,
@@ -59,13 +71,16 @@ it.each([
   expect(app.problems).toEqual([])
 })
 
-it.each([newsTabs, toDoTabs, pastRegistry])('does not hold back %s for ever', async (_, act, path, late) => {
-  const app = await visit({ phone: '13800000001' })
-  await app.page.clock.install()
-  const answer = await app.hold(path, { times: 9 })
-  await act(app)
-  await answer.asked()
-  await app.page.clock.runFor(15_000)
-  await app.top(late).first().waitFor()
-  expect(app.problems).toEqual([])
-})
+it.each([newsTabs, toDoTabs, pastRegistry, ticketTabs])(
+  'does not hold back %s for ever',
+  async (_, act, path, late) => {
+    const app = await visit({ phone: '13800000001' })
+    await app.page.clock.install()
+    const answer = await app.hold(path, { times: 9 })
+    await act(app)
+    await answer.asked()
+    await app.page.clock.runFor(15_000)
+    await app.top(late).first().waitFor()
+    expect(app.problems).toEqual([])
+  },
+)

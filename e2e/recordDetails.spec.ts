@@ -41,6 +41,7 @@ describe('the tabs of a record', () => {
       await expect.poll(() => on.title().innerText()).not.toBe('')
       await app.top('.record-detail__tabs .shape').first().waitFor()
       expect(await app.top('[role=tab]').count()).toBe(0)
+      expect(await app.top('.record-detail__panels').isVisible()).toBe(false)
       await answer.release()
       await on.tab('全部旅程').tap()
     },

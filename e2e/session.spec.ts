@@ -61,8 +61,10 @@ it('opens the record of a push message, and calls whom the server names', async 
 
 it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {
   await app.page.clock.install()
+  await app.page.addInitScript(() => {
+    if (location.protocol !== 'about:') localStorage.setItem('member-mobile-token', 'M')
+  })
   await app.open('/pages/file/fileList')
-  await app.page.evaluate(() => localStorage.setItem('member-mobile-token', 'M'))
   // the staff's own request is answered when a customer's screen has opened
   const late = await app.hold('/auth/getAuth', { reply: { code: 401 } })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
@@ -168,6 +170,14 @@ async function signInNextTab(who: object): Promise<string> {
   await tab.close()
   await expect.poll(stored).toBe(token)
   return token
+}
+
+/** The login ends the sign-ins of all tabs. */
+async function openLoginNextTab() {
+  const tab = await app.page.context().newPage()
+  await tab.goto(`${inject('appUrl')}#/pages/login/login`)
+  await tab.locator('form').waitFor()
+  await tab.close()
 }
 
 /** Milliseconds after the last refusal in which the lock opens. */
@@ -332,6 +342,11 @@ it('goes on for its own company while the next tab has signed in to another', as
   await button('提交').tap()
   await expect.poll(route).toBe('#/pages/login/login')
   expect(await stored()).toBe(others)
+  // whoever follows an address there comes back to it, and loses nothing
+  const login = await app.top('form').elementHandle()
+  await follow('/crm/pages/crmList/contacts')
+  await login?.waitForElementState('hidden')
+  await expect.poll(route).toBe('#/pages/login/login')
   await signIn('13800000001')
   await expect.poll(route).toBe('#/crm/pages/newContact/newContact')
   await button('提交').tap()
@@ -374,6 +389,14 @@ describe('a page beside another tab', () => {
     await app.open(list)
     await app.top('.record-card').first().waitFor()
     expect(await askedWith()).toBe(others)
+
+    // it heard nothing of a sign-out, either
+    await app.page.goto(`${inject('appUrl')}api/auth/ping`)
+    await openLoginNextTab()
+    const next = await signInNextTab({ phone: '13800000001' })
+    await app.page.goBack()
+    await app.top('.record-card').first().waitFor()
+    expect(await askedWith()).toBe(next)
   })
 
   it('goes on with the newer sign-in of the same person, and ends that one by signing out', async () => {
@@ -398,6 +421,12 @@ describe('a page beside another tab', () => {
     await app.page.reload()
     await app.top('form').waitFor()
     expect(await stored()).toBe(others)
+
+    await openLoginNextTab()
+    const next = await signInNextTab({ phone: '13800000002' })
+    await app.page.reload()
+    await app.top('form').waitFor()
+    expect(await stored()).toBe(next)
   })
 })
 

@@ -66,6 +66,16 @@ describe('by password', () => {
     await arrived()
   })
 
+  it('leads on, once work begins, whoever has signed in before', async () => {
+    await app.page.clock.install()
+    await app.server('user', { phone: SALESPERSON, lockedUntil: Date.now() + 3_600_000 })
+    await signIn(SALESPERSON)
+    await expect.poll(route).toBe('#/pages/error/530')
+    await app.server('user', { phone: SALESPERSON, lockedUntil: 0 })
+    await app.page.clock.fastForward(60_000)
+    await arrived()
+  })
+
   it('offers the companies of somebody who works for several', async () => {
     await signIn(MANAGER)
     const rows = app.page.getByRole('dialog', { name: '请选择您的组织' }).getByRole('listitem')

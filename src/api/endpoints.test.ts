@@ -6,13 +6,14 @@ import { scheduleApi } from './schedule'
 import { systemApi } from './system'
 import { ticketApi } from './ticket'
 import { wecomApi } from './wecom'
+import { signIn } from '@/util/signIns'
 
 vi.mock('@/shell/stack', () => ({ isInSight: () => false, reLaunch: vi.fn() }))
 
 const fetch = vi.fn<(url: string, init: RequestInit) => Promise<Response>>()
 
 beforeEach(() => {
-  storage.set('mobile_token', 'token')
+  signIn('staff', 'token')
   vi.stubGlobal('fetch', fetch)
   fetch.mockReset().mockImplementation(async () => new Response('{"code":200,"success":0}'))
 })

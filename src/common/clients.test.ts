@@ -2,11 +2,10 @@ import { afterAll, beforeAll, beforeEach, expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { feedback, hideToast, openMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
-import { adoptToken } from '@/util/asker'
 import { memberRequest, minRequest } from './clients'
 import { request } from './request'
-import { forgetExpired, toLogin } from './session'
-import { noteOwner } from './tokenOwner'
+import { toLogin } from './session'
+import { signIn, signOut } from '@/util/signIns'
 
 const shell = vi.hoisted(() => ({
   route: '',
@@ -24,7 +23,9 @@ vi.mock('@/shell/stack', () => ({
       return { route: shell.route, query: {} }
     },
   },
+  currentRoute: () => shell.route,
   isInSight: (route: string) => route === shell.route,
+  hasHeldScreens: () => false,
   holdScreens: shell.open,
   reLaunch: shell.open,
 }))
@@ -40,12 +41,6 @@ function answer(body: unknown, status = 200) {
   return fetch
 }
 
-function storeInNextTab(newValue: string | null) {
-  const oldValue = storage.text('mobile_token')
-  storage.set('mobile_token', newValue ?? undefined)
-  dispatchEvent(new StorageEvent('storage', { key: 'mobile_token', oldValue, newValue }))
-}
-
 const signedIn = () => Boolean(storage.get('mobile_token') ?? storage.get('userInfo'))
 
 beforeAll(() => void vi.useFakeTimers())
@@ -57,9 +52,9 @@ beforeEach(() => {
   hideToast()
   shell.route = 'crm/pages/crmPage/crmPage'
   shell.opened = []
-  storage.set('mobile_token', 'token')
+  signIn('staff', 'token', { person: '1/1' })
   storage.set('userInfo', { name: '林悦' })
-  storage.set('member-mobile-token', 'member-token')
+  signIn('member', 'member-token')
 })
 
 it.each([
@@ -137,7 +132,7 @@ it.each([
 ])('a late refusal of the old token leaves the new sign-in alone: %s', async (_, call) => {
   answer({ code: 401, message: '未登录' })
   const reply = call()
-  storage.set('mobile_token', 'new token')
+  signIn('staff', 'new token')
   await reply
   vi.runAllTimers()
   expect(storage.get('mobile_token')).toBe('new token')
@@ -146,43 +141,39 @@ it.each([
 })
 
 it('nobody is thrown out who has signed in before the login screen was due', () => {
-  storage.remove('mobile_token')
+  signOut('staff')
   toLogin(1000)
-  storage.set('mobile_token', 'new token')
+  signIn('staff', 'new token')
   vi.runAllTimers()
   expect(shell.opened).toEqual([])
 })
 
 it.each([
   ['signed in somebody else, whom the server no longer knows', 'other'],
-  ['signed out', null],
-])('the screens are held for whom they were opened when the next tab has %s', async (_, newValue) => {
-  forgetExpired()
-  storeInNextTab(newValue)
+  ['signed out', undefined],
+])('the screens are held for whom they were opened when the next tab has %s', async (_, token) => {
+  storage.set('mobile_token', token)
   answer({ code: 401 })
   await minRequest.get('/any')
   vi.runAllTimers()
-  expect([shell.opened, shell.owner]).toEqual([[LOGIN], 'token'])
-  adoptToken('staff')
+  expect([shell.opened, shell.owner]).toEqual([[LOGIN], '1/1'])
 })
 
 it.each([
-  ['goes on with the newer sign-in of the same person', '1', [['token', 'newer'], 'newer', []]],
-  ['leads to a new one, and leaves the other company’s alone', '2', [['token'], 'newer', [LOGIN]]],
+  ['goes on with the newer sign-in of the same person', '1', [['token', 'newer of 1'], 'newer of 1', []]],
+  ['leads to a new one, and leaves the other company’s alone', '2', [['token'], 'newer of 2', [LOGIN]]],
 ])('once its own has ended while the next tab has signed in, %s', async (_, companyId, expected) => {
-  noteOwner('token', { id: '1', companyId: '1' })
-  noteOwner('newer', { id: '1', companyId })
-  forgetExpired()
-  storeInNextTab('newer')
+  const newer = `newer of ${companyId}`
+  storage.set('mobile_token', newer)
   const sent: string[] = []
-  vi.stubGlobal('fetch', async (_url: string, { headers }: { headers: Record<string, string> }) => {
-    sent.push(headers.Authorization!)
-    return Response.json(headers.Authorization === 'token' ? { code: 401 } : { code: 200, success: 0 })
+  vi.stubGlobal('fetch', async (url: string, { headers }: { headers: Record<string, string> }) => {
+    if (url.endsWith('/any')) sent.push(headers.Authorization!)
+    const isOld = headers.Authorization === 'token'
+    return Response.json(isOld ? { code: 401 } : { code: 200, success: 0, data: { id: '1', companyId } })
   })
   await minRequest.get('/any')
   vi.runAllTimers()
   expect([sent, storage.get('mobile_token'), shell.opened]).toEqual(expected)
-  adoptToken('staff')
 })
 
 it('the login screen is not opened anew by its own requests', async () => {
@@ -218,7 +209,7 @@ it('requests refused outside working time open the lock screen once', async () =
 it.each([432, 530])('a late %i closes nothing for whoever has signed in meanwhile', async code => {
   answer({ code, success: 1, msg: '请稍后再试' })
   const late = minRequest.get('/any')
-  storage.set('mobile_token', 'next')
+  signIn('staff', 'next')
   await late
   vi.runAllTimers()
   expect([shell.opened, feedback.toast]).toEqual([[], null])
@@ -226,7 +217,7 @@ it.each([432, 530])('a late %i closes nothing for whoever has signed in meanwhil
 
 it('`request` sends nothing for nobody', async () => {
   const fetch = answer({ code: 200 })
-  storage.remove('mobile_token')
+  signOut('staff')
   await expect(request({ method: 'GET', url: '/any' })).rejects.toThrow()
   expect(fetch).not.toHaveBeenCalled()
   expect(shell.opened).toEqual([LOGIN])
@@ -273,7 +264,7 @@ it.each([
 
 it('sends each sign-in in its own header, as it is stored at that moment', async () => {
   const fetch = answer({ code: 200, success: 0 })
-  storage.set('mobile_token', 'newer')
+  signIn('staff', 'newer')
   storage.set('language', 'en-us')
   await minRequest.get('/any')
   await memberRequest.get('/any')

@@ -1,7 +1,8 @@
 /** The clients that resolve with the body of a reply, and tell the user themselves when it is a failure. */
 import type { Params } from '@/shell/address'
 import { toast } from '@/shell/feedback'
-import { tokenHeader, type Asker } from '@/util/asker'
+import type { Asker } from '@/util/asker'
+import { tokenHeader } from '@/util/signIns'
 import { throttle } from '@/util/timing'
 import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
 import { sendAsOwner } from './ownSignIn'

@@ -1,6 +1,7 @@
 /** Files on their way from the server and to it. */
-import { tokenHeader, tokenOf, type Asker } from '@/util/asker'
+import type { Asker } from '@/util/asker'
 import { parseJson } from '@/util/json'
+import { tokenHeader, tokenOf } from '@/util/signIns'
 import type { Envelope } from './reply'
 
 export interface TransferOptions {

@@ -3,10 +3,10 @@ import { appConfig } from '@/config/app'
 import { feedback } from '@/shell/feedback'
 import { overlays } from '@/shell/overlays'
 import { phone } from '@/shell/phone'
-import { storage } from '@/shell/storage'
 import { previewFile } from './preview'
 import { holdFile } from './protectedFile'
 import { fileCallback, uploadFile, uploadImg } from './upload'
+import { signIn } from '@/util/signIns'
 
 const { BASE_API } = appConfig
 const refusal = JSON.stringify({ code: 401, success: 1, msg: '登录过期' })
@@ -22,7 +22,7 @@ function answer(content: string, { status = 200, type = 'application/pdf' } = {}
 
 beforeEach(() => {
   requests = []
-  storage.set('mobile_token', 'T')
+  signIn('staff', 'T')
   vi.spyOn(phone, 'openDocument').mockResolvedValue()
 })
 
@@ -107,7 +107,7 @@ describe('uploads', () => {
   })
 
   it('serves the portal with its own sign-in', async () => {
-    storage.set('member-mobile-token', 'M')
+    signIn('member', 'M')
     expect(await uploadImg({ filePath: file }, 'member')).toBe('2024/a.png')
     expect(Upload.sent).toMatchObject({
       address: `${BASE_API}/system/member/files`,

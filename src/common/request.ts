@@ -2,7 +2,7 @@ import { toast } from '@/shell/feedback'
 import { isMember } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import type { HttpReply } from './reply'
-import { sendAsOwner } from './ownSignIn'
+import { renew, sendAsOwner } from './ownSignIn'
 import { forgetSignIn, staffToken, toLogin } from './session'
 import { isQuiet, language, send, type Asked } from './transport'
 
@@ -32,7 +32,7 @@ export async function request<T = unknown>({
   quiet = isQuiet(),
   ...asked
 }: RequestOptions): Promise<HttpReply<T>> {
-  if (vertify && !staffToken()) {
+  if (vertify && !staffToken() && !(await renew('staff'))) {
     toLogin()
     throw new Error('Nobody is signed in')
   }

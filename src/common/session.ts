@@ -3,10 +3,11 @@ import { nextTick } from 'vue'
 import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
-import { holdScreens, isInSight } from '@/shell/stack'
+import { hasHeldScreens, holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { isMember, isOwnStored, dropToken, ownToken, tokenOf } from '@/util/asker'
+import { isMember } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
+import { isNewest, isStillHere, noteExpired, signInOf, signOut, tokenOf } from '@/util/signIns'
 import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => tokenOf('staff')
@@ -15,9 +16,9 @@ export const isSignedIn = (): boolean => !['', 'undefined'].includes(staffToken(
 
 /** Rejects a reply that comes after the sign-in has ended: whoever is here now, it tells of somebody else. */
 export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
-  const token = staffToken()
+  const own = signInOf('staff')
   const reply = await request
-  if (staffToken() !== token) throw new Error('The sign-in for which it was asked has ended')
+  if (!isStillHere('staff', own)) throw new Error('The sign-in for which it was asked has ended')
   return reply
 }
 
@@ -34,19 +35,11 @@ export function askedOnce<Args extends unknown[], Answer>(
   }
 }
 
-/** The token for which the screens were shown when the server ceased to know it, until somebody signs in again. */
-let expired = ''
-
-export const hasExpired = (): boolean => expired !== ''
-
 const SIGNED_IN_AGAIN = 'signed-in-again'
 
 /** For what the ended sign-in made fail, unless the return to its screen has started it anew. */
 export const onSignedInAgain = (listener: () => void): (() => void) => on(SIGNED_IN_AGAIN, listener)
 export const tellSignedInAgain = (): void => void nextTick(() => emit(SIGNED_IN_AGAIN))
-
-/** The next person starts anew. */
-export const forgetExpired = (): void => void (expired = '')
 
 /**
  * What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. A user
@@ -55,9 +48,11 @@ export const forgetExpired = (): void => void (expired = '')
 function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route) || isMember()) return
   clearFeedback()
-  const owner = expired || ownToken('staff')
-  const isCutShort = route === LOCK_ROUTE || owner !== staffToken()
-  if (owner && isCutShort) holdScreens(`/${route}`, owner)
+  const { token, person } = signInOf('staff')
+  // a login that leads to the lock has done its work
+  const isCutShort = route === LOCK_ROUTE ? !isInSight(LOGIN_ROUTE) : token !== '' && !staffToken()
+  // those that are held already wait on
+  if (isCutShort || hasHeldScreens()) holdScreens(`/${route}`, person ?? token)
   else reLaunch(`/${route}`)
 }
 
@@ -82,18 +77,24 @@ const LAST_USER = 'endedUserId'
 
 /** What the browser keeps of the user for the next start. It goes with the newest sign-in, which may be another tab's. */
 export const keptUser = <User extends { id?: string }>(): User | undefined =>
-  isOwnStored('staff') ? storage.get('userInfo') : undefined
-export const keepUser = (user: object): void => void (isOwnStored('staff') && storage.set('userInfo', user))
+  isNewest('staff') ? storage.get('userInfo') : undefined
+export const keepUser = (user: object): void => void (isNewest('staff') && storage.set('userInfo', user))
 
 /** Who is signed in, else who was last. Nothing while the server has not told. */
 export const lastUser = (): string | undefined => (staffToken() ? keptUser()?.id : storage.get(LAST_USER))
 
+/** The server has ended the sign-in, and nobody has taken its place yet. */
+export const hasExpired = (): boolean => Boolean(signInOf('staff').hasExpired)
+
 /** Nobody is signed in any more. Notices go on to come for whoever was, and are for nobody else, known or not. */
-export function forgetUser(): void {
+function forgetUser(end: typeof signOut): void {
   if (staffToken()) storage.set(LAST_USER, keptUser()?.id ?? 'unknown')
-  if (isOwnStored('staff')) storage.remove('userInfo')
-  dropToken('staff')
+  if (isNewest('staff')) storage.remove('userInfo')
+  end('staff')
 }
+
+/** Whoever signs out, or opens a sign-in screen, is signed in no more. */
+export const signOutStaff = (): void => forgetUser(signOut)
 
 /**
  * Forgets the sign-in that the server no longer knows. False when another one has taken its place: a late
@@ -102,8 +103,7 @@ export function forgetUser(): void {
 export function forgetSignIn(refusedToken: string): boolean {
   const token = staffToken()
   if (token && token !== refusedToken) return false
-  expired ||= ownToken('staff') || refusedToken
-  forgetUser()
+  forgetUser(noteExpired)
   return true
 }
 

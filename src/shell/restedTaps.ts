@@ -1,6 +1,7 @@
 /**
  * What has just come under the finger takes no tap: a second one in a hurry was meant for what lay there before. It
- * counts once that has lain there for a moment, and always for what took the first tap.
+ * counts once that has lain there for a moment, and always for what took the first tap. Rows that have just moved up
+ * take none either: the finger was on its way to what stood there.
  */
 
 /** Milliseconds after which whoever taps has seen what lies there. */
@@ -24,6 +25,9 @@ const ON_AND_ON = '.navigation-bar__back, .in-turn'
 const TICKED = 'input[type=checkbox]'
 /** These lie over everything for a moment. What was there before them is not new afterwards. */
 const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
+
+/** These lie over each other: none makes room for the next. */
+const LAYER = '.screen, [role=dialog]'
 
 /** Where a tap counted. */
 interface Spot {
@@ -77,6 +81,35 @@ function watchSpot(here: Spot): void {
   }, GLANCE)
 }
 
+/** When rows have moved up, because one before them has left. */
+const moved = new WeakMap<Node, number>()
+/** The last tap that counted. What has moved before it, the user has seen. */
+let lastTapAt = Infinity
+
+function noteMoves(changes: MutationRecord[]): void {
+  const now = performance.now()
+  const added = new Set(changes.flatMap(({ addedNodes }) => [...addedNodes]))
+  /** Of what has left: what stands behind it now. A row of a list leaves together with the marks around it. */
+  const behind = new Map<Node, Node>()
+  for (const { removedNodes, nextSibling } of changes.reverse()) {
+    const [gone] = removedNodes
+    if (!gone || !nextSibling) continue
+    const next = behind.get(nextSibling) ?? nextSibling
+    behind.set(gone, next)
+    if (!(gone instanceof Element)) continue
+    for (let row: Node | null = next; row && moved.get(row) !== now; row = row.nextSibling)
+      if (row instanceof Element && row.className === gone.className && !added.has(row)) moved.set(row, now)
+  }
+}
+
+function isMoving(tapped: Element, now: number): boolean {
+  for (let part: Element | null = tapped; part && !part.matches(LAYER); part = part.parentElement) {
+    const movedAt = moved.get(part) ?? -Infinity
+    if (movedAt > lastTapAt && now - movedAt < REST) return true
+  }
+  return false
+}
+
 function onClick(event: MouseEvent): void {
   const { target, clientX: x, clientY: y, timeStamp: tappedAt } = event
   // keys and screen readers have no finger
@@ -85,11 +118,13 @@ function onClick(event: MouseEvent): void {
   const tapped = controlOf(target)
   // whoever taps what is locked still waits for what the tap before is to bring
   if (!tapped || target.closest(COVERS)) return
-  if (spot && tappedAt - spot.tappedAt < WATCHED && isTooEarly(spot, tapped, tappedAt)) {
+  const before = spot && tappedAt - spot.tappedAt < WATCHED ? spot : undefined
+  if (before ? isTooEarly(before, tapped, tappedAt) : isMoving(tapped, tappedAt)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
   }
+  lastTapAt = tappedAt
   // a tap that just misses a button goes to it all the same
   const control = controlOf(document.elementFromPoint(x, y))
   spot = { x, y, tappedAt, tapped, control, since: -Infinity }
@@ -102,10 +137,16 @@ function onPress({ clientX, clientY }: PointerEvent): void {
   if (spot && Math.hypot(clientX - spot.x, clientY - spot.y) >= REACH) spot = undefined
 }
 
+function lookAnew(): void {
+  spot = undefined
+  lastTapAt = Infinity
+}
+
 export function restTaps(): void {
   addEventListener('click', onClick, true)
   addEventListener('pointerdown', onPress, { capture: true, passive: true })
   // whoever scrolls sees what comes
   for (const scroll of ['pointercancel', 'wheel'])
-    addEventListener(scroll, () => (spot = undefined), { capture: true, passive: true })
+    addEventListener(scroll, lookAnew, { capture: true, passive: true })
+  new MutationObserver(noteMoves).observe(document.body, { childList: true, subtree: true })
 }

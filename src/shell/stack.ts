@@ -76,7 +76,7 @@ interface Open {
 }
 
 interface Held extends Open {
-  /** By what the app knows that person. */
+  /** By what the app knows them. */
   owner: string
 }
 

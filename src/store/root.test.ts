@@ -1,7 +1,7 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
-import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
+import { signIn, signOut } from '@/util/signIns'
 
 it.each<[unknown, string[]]>([
   [
@@ -32,7 +32,7 @@ describe('the badges', () => {
     ({ statusCode: 200, header: {}, data: { code, data } }) as never
 
   beforeEach(() => {
-    storage.set('mobile_token', 'T')
+    signIn('staff', 'T')
     vi.useFakeTimers()
     return () => vi.useRealTimers()
   })
@@ -53,7 +53,7 @@ describe('the badges', () => {
     await vi.advanceTimersByTimeAsync(600_000)
     expect(badge('toDeal')).toBe(8)
 
-    storage.remove('mobile_token')
+    signOut('staff')
     ask.mockClear()
     await vi.advanceTimersByTimeAsync(900_000)
     expect(ask).not.toHaveBeenCalled()

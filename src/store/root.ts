@@ -3,13 +3,13 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
-import { askedOnce, isSignedIn, keepUser, keptUser, ofThisSignIn, staffToken } from '@/common/session'
-import { noteOwner } from '@/common/tokenOwner'
+import { askedOnce, isSignedIn, keepUser, keptUser, ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
 import { toast } from '@/shell/feedback'
 import type { ViewConfig } from '@/util/listFilter'
 import { inOrder, orNothing, type LoadState } from '@/util/requests'
+import { isStillHere, notePerson, personId, signInOf } from '@/util/signIns'
 import { startAnswer } from './startAnswers'
 import { repeatWhileSignedIn } from './timers'
 
@@ -170,10 +170,9 @@ export const useRootStore = defineStore('root', () => {
   }
 
   const getPersonal = askedOnce(async (): Promise<void> => {
-    const token = staffToken()
     const { code, data } = await startAnswer('getPersonal', coreApi.getpersonal())
     if (code !== 200 || !data) return
-    noteOwner(token, data)
+    notePerson('staff', personId(data))
     keepUser(data)
     setUserInfo(data)
   })
@@ -203,9 +202,9 @@ export const useRootStore = defineStore('root', () => {
   const newUnread = inOrder()
   /** For whoever asks for the number of unread messages: takes it, unless a later one has come. */
   function awaitUnread(): (count: unknown) => void {
-    const token = staffToken()
+    const own = signInOf('staff')
     const isNews = newUnread()
-    return count => void (isNews() && staffToken() === token && setUnreadNum(count))
+    return count => void (isNews() && isStillHere('staff', own) && setUnreadNum(count))
   }
 
   /** After a change, of which an answer that is under way may not know. */
@@ -255,12 +254,12 @@ export const useRootStore = defineStore('root', () => {
   let pendingAskedAt = -Infinity
   const getPendingNum = repeatWhileSignedIn(async (selector?: keyof PendingData) => {
     pendingAskedAt = performance.now()
-    const token = staffToken()
+    const own = signInOf('staff')
     const isRound = !selector && authState.value === 'ready'
     const names = selector ? [selector] : (Object.keys(counts) as (keyof PendingData)[])
     // a lost answer is no news here: the next round asks again
     await Promise.allSettled(names.filter(name => holds(counts[name].right)).map(countPending))
-    if (isRound && staffToken() === token) isPendingCounted.value = true
+    if (isRound && isStillHere('staff', own)) isPendingCounted.value = true
   })
 
   /** For a list that has just told how many wait: no answer that was asked for before counts any more. */

@@ -2,8 +2,9 @@ import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
-import { storeSignIn } from './signIn'
+import { goOn, storeSignIn } from './signIn'
 import { useSocketStore } from './socket'
+import { notePerson, signOut } from '@/util/signIns'
 
 it('leaves nothing of the sign-in before, not even what is still on its way', async () => {
   const root = useRootStore()
@@ -22,7 +23,17 @@ it('leaves nothing of the sign-in before, not even what is still on its way', as
   expect([root.userInfo, storage.get('userInfo'), root.unreadNum]).toEqual([{}, undefined, undefined])
 
   const afterTheEnd = root.getPersonal()
-  storage.remove('mobile_token')
+  signOut('staff')
   await expect(afterTheEnd).rejects.toThrow()
   expect(storage.get('userInfo')).toBeUndefined()
+})
+
+it('starts anew for who has signed out, and goes on for who was cut short', async () => {
+  const user = { id: '1', companyId: '2' }
+  vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: user }))
+  storeSignIn('A')
+  notePerson('staff', '2/1')
+  expect(await goOn('B')).toBe(true)
+  signOut('staff')
+  expect(await goOn('C')).toBe(false)
 })

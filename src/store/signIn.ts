@@ -1,16 +1,15 @@
-import { forgetExpired, staffToken, tellSignedInAgain } from '@/common/session'
-import { isSamePerson } from '@/common/tokenOwner'
+import { personOf } from '@/common/ownSignIn'
+import { staffToken, tellSignedInAgain } from '@/common/session'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { adoptToken, ownToken } from '@/util/asker'
+import { notePerson, signIn, signInOf } from '@/util/signIns'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
 import { useSocketStore } from './socket'
 import { forgetAnswers } from './startAnswers'
 
 function keepToken(token: string): void {
-  storage.set('mobile_token', token)
-  adoptToken('staff')
+  signIn('staff', token)
   // it names whoever was here before
   storage.remove('userInfo')
 }
@@ -21,7 +20,6 @@ function keepToken(token: string): void {
  */
 export function storeSignIn(token: string): void {
   keepToken(token)
-  forgetExpired()
   forgetAnswers()
   dropHeldScreens()
   const root = useRootStore()
@@ -53,23 +51,25 @@ export function storeSignIn(token: string): void {
 export async function storeNextSignIn(token: string): Promise<void> {
   if (!hasHeldScreens()) return storeSignIn(token)
   keepToken(token)
-  if ((await isSamePerson('staff', heldFor())) === false) storeSignIn(token)
+  const person = await personOf('staff', token)
+  if (person && person !== heldFor()) storeSignIn(token)
 }
-
-/** The token for which the screens were opened that are held, or else open. */
-const tokenOfScreens = () => heldFor() || ownToken('staff')
 
 /**
  * Goes on with a sign-in where somebody's screens are open, or held. True when it is the same person's, who keeps them.
  * Nobody else finds what belongs to them.
  */
 export async function goOn(token = staffToken()): Promise<boolean> {
-  if (!(await isSamePerson('staff', tokenOfScreens(), token))) {
+  const { token: opened, person: who = opened } = signInOf('staff')
+  // who has signed out has left nothing open
+  const owner = heldFor() || (opened && who)
+  const person = await personOf('staff', token)
+  if (![token, person].includes(owner)) {
     storeSignIn(token)
     return false
   }
   if (token !== staffToken()) keepToken(token)
-  forgetExpired()
+  notePerson('staff', person)
   tellSignedInAgain()
   return true
 }

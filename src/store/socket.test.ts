@@ -5,6 +5,7 @@ import { phone, simulator } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
 import { useSocketStore } from './socket'
+import { signIn, signOut } from '@/util/signIns'
 
 /** A connection that goes where the test tells it to. */
 class FakeSocket {
@@ -41,7 +42,7 @@ const lastSocket = () => FakeSocket.opened.at(-1)!
 beforeEach(() => {
   FakeSocket.opened = []
   simulator.log.length = 0
-  storage.set('mobile_token', 'T')
+  signIn('staff', 'T')
   vi.useFakeTimers()
   return () => vi.useRealTimers()
 })
@@ -61,7 +62,7 @@ describe('the connection', () => {
 
   it.each([
     ['the user has other systems only', () => storage.set('enableSystem', 'crm,ticket')],
-    ['nobody is signed in', () => storage.remove('mobile_token')],
+    ['nobody is signed in', () => signOut('staff')],
   ])('stays closed when %s', async (_case, prepare) => {
     prepare()
     expect(await useSocketStore().SERVER_ON()).toBe(false)
@@ -76,7 +77,7 @@ describe('the connection', () => {
     expect(store.socketState).toBe(false)
     expect(lastSocket().isClosed).toBe(true)
 
-    storage.set('mobile_token', 'T2')
+    signIn('staff', 'T2')
     await vi.advanceTimersByTimeAsync(2999)
     expect(FakeSocket.opened).toHaveLength(1)
     await vi.advanceTimersByTimeAsync(60_000)

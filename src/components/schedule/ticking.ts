@@ -6,11 +6,11 @@ import { useRecordActions } from '@/mixins/server/recordActions'
 export function useTicking(reload: () => unknown, refused?: () => unknown) {
   const { start } = useRecordActions(reload, refused)
 
-  /** True when it has worked. */
+  /** True when it has worked. With `isBeside`, others can be ticked meanwhile. */
   const turnOver =
     (tick: (id: string) => Promise<Envelope>, open: (id: string) => Promise<Envelope>) =>
-    (id: string, isDone: boolean): Promise<boolean> =>
-      start({ send: () => (isDone ? tick : open)(id), succeeded: bySuccess })
+    (id: string, isDone: boolean, isBeside?: boolean): Promise<boolean> =>
+      start({ send: () => (isDone ? tick : open)(id), succeeded: bySuccess, isBeside })
 
   return {
     scheduleComplete: turnOver(

@@ -12,10 +12,10 @@ import { useScreen } from '@/shell/screen'
 import { waitOnTop } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import type { TabEntry } from '@/store/root'
-import { noteCustomer } from '@/common/tokenOwner'
-import { adoptToken, identity, isOwnStored, noteMember, noteStranger, ownMember, tokenOf } from '@/util/asker'
+import { identity } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
+import { isNewest, notePerson, personId, signInOf, takeNewest, tokenOf } from '@/util/signIns'
 
 export interface MemberInfo {
   id: string
@@ -55,21 +55,25 @@ interface Target {
   options?: Params
 }
 
-/** Goes on after a login: to where the way was going, else to the screen below, else home. */
-export function useWayBack(): () => Promise<void> {
+/** Who has come is nobody that was here before, until the server has told who it is. */
+export const stranger = () => `unknown since ${Date.now()}`
+
+/**
+ * Goes on after a login: to where the way was going, else to the screen below, else home. Told who was here before, if
+ * anybody was.
+ */
+export function useWayBack(): (before?: string) => Promise<void> {
   const { leave } = useScreen()
   const { getMyInfo } = useMemberMix()
 
-  return async () => {
-    const before = ownMember()
-    noteStranger()
+  return async before => {
     await getMyInfo()
     const { path, options } = storage.get<Target>('redirectData') ?? {}
     storage.remove('redirectData')
     // another company has no such template, and no such ticket
     const target = path && options?.identity === identity() && knownAddress(path)
     // what lies below is another customer's, for all that is known
-    if (before !== undefined && before !== ownMember())
+    if (before !== undefined && before !== signInOf('member').person)
       navigation.reLaunch(target || `/${PORTAL_ROUTE}`, target ? options : {})
     else if (target) navigation.redirectTo(target, options)
     else leave()
@@ -111,9 +115,9 @@ export function useMemberMix() {
   /** Answers whether somebody is signed in, and nothing when that can't be told. */
   async function getMyInfo(): Promise<boolean | undefined> {
     // with no form above it, the page goes on for whomever the next tab has signed in
-    if (isOnTop() && !isOwnStored('member')) {
-      adoptToken('member')
-      if (tokenOf('member')) noteStranger()
+    if (isOnTop() && !isNewest('member')) {
+      takeNewest('member')
+      if (tokenOf('member') && !signInOf('member').person) notePerson('member', stranger())
     }
     const token = tokenOf('member')
     if (token !== askedWith) [isLogin.value, userInfo.value] = [undefined, {}]
@@ -128,8 +132,9 @@ export function useMemberMix() {
     }
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
-    noteCustomer(token, reply.data)
-    noteMember(reply.data.id)
+    notePerson('member', personId(reply.data))
+    // nothing here reads it: the portal's stored state has it
+    storage.set('memberId', reply.data.id)
     return (isLogin.value = true)
   }
 

@@ -1,8 +1,8 @@
 import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
-import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
 import { getFindFormListVal, getFormItem } from './formDefinitions'
+import { signIn } from '@/util/signIns'
 
 const fields = [
   { id: '1', name: '姓名', formType: 'text', systemField: 'name', attributes: '{"isMust":1}' },
@@ -40,9 +40,9 @@ it('asks again after a refusal or a failure', async () => {
 
 it('does not keep one company’s form for the next', async () => {
   answer(0)
-  storage.set('mobile_token', 'old')
+  signIn('staff', 'old')
   const form = getFormItem('customer')
-  storage.set('mobile_token', 'new')
+  signIn('staff', 'new')
   await form
   expect(useSetupStore().formItemData).toEqual({})
 })

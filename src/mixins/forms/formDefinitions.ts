@@ -4,6 +4,7 @@ import { staffToken } from '@/common/session'
 import { useSetupStore } from '@/store/setup'
 import { prepareFields, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
 import { getFindFormVal } from '@/util/defineForm/values'
+import { isStillHere, signInOf } from '@/util/signIns'
 
 const loading = new Map<string, Promise<DefineFormVo[]>>()
 
@@ -15,9 +16,8 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
   // tickets have templates only
   if (key === 'ticket') return []
 
-  const token = staffToken()
-  const request = `${token}/${key}`
-  const running = loading.get(request) ?? load(key, objectType, tableId, token)
+  const request = `${staffToken()}/${key}`
+  const running = loading.get(request) ?? load(key, objectType, tableId)
   loading.set(request, running)
   return running.finally(() => loading.delete(request))
 }
@@ -26,13 +26,14 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
 export const areFieldsKnown = (objectType: string, tableId = ''): boolean =>
   objectType === 'ticket' || (tableId || objectType) in useSetupStore().formItemData
 
-async function load(key: string, type: string, tableId: string, token: string): Promise<DefineFormVo[]> {
+async function load(key: string, type: string, tableId: string): Promise<DefineFormVo[]> {
+  const own = signInOf('staff')
   const { success, data } = await coreApi.getDefineFormList({ type, tableId })
   if (success !== 0) return []
   const fields = prepareFields(data ?? [])
   const setup = useSetupStore()
   // a reply that comes after a change of company belongs to the old one
-  if (staffToken() === token) setup.formItemData = { ...setup.formItemData, [key]: fields }
+  if (isStillHere('staff', own)) setup.formItemData = { ...setup.formItemData, [key]: fields }
   return fields
 }
 

@@ -2,9 +2,8 @@ import { beforeEach, describe, expect, it, vi } from 'vitest'
 import { appConfig } from '@/config/app'
 import { feedback } from '@/shell/feedback'
 import { phone } from '@/shell/phone'
-import { storage } from '@/shell/storage'
-import { useRootStore } from '@/store/root'
 import { downloadfile, type DownloadFile } from './downloads'
+import { signIn } from '@/util/signIns'
 
 const refusal = JSON.stringify({ code: 401, success: 1, msg: '登录过期' })
 
@@ -17,12 +16,9 @@ function answer(content: string, { status = 200, type = 'application/pdf' } = {}
   })
 }
 
-const signIn = (id: string) => useRootStore().setUserInfo({ id, companyId: '1', name: '林悦' })
-
 beforeEach(() => {
   requests = []
-  storage.set('mobile_token', 'T')
-  signIn('5')
+  signIn('staff', 'T', { person: '1/5' })
   vi.spyOn(phone, 'saveFile').mockResolvedValue('downloads/a.pdf')
 })
 
@@ -57,7 +53,7 @@ describe('downloadfile', () => {
     answer('content')
     const download = downloadfile({ id: '7', fileName: 'a.pdf' }, 'staff')
     await Promise.resolve()
-    signIn('6')
+    signIn('staff', 'U', { person: '1/6' })
     await download
     expect(phone.saveFile).toHaveBeenCalledWith(expect.any(Blob), 'a.pdf', 'downloads@1/5')
   })

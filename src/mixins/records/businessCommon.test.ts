@@ -1,7 +1,7 @@
 import { beforeEach, expect, it, vi } from 'vitest'
-import { storage } from '@/shell/storage'
 import { byModule, readModules, togglePick } from './businessCommon'
 import { loadRecords, type RecordsQuery } from './businessRecords'
+import { signIn } from '@/util/signIns'
 
 vi.mock('@/shell/stack', () => ({ isInSight: () => false, reLaunch: vi.fn() }))
 
@@ -45,7 +45,7 @@ const asked: string[] = []
 let reply: unknown
 
 beforeEach(() => {
-  storage.set('mobile_token', 'token')
+  signIn('staff', 'token')
   asked.length = 0
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     asked.push(`${method} ${url.split('/api')[1]} ${typeof body === 'string' ? body : ''}`)

@@ -1,6 +1,6 @@
 /** Marks that the server only knows how to turn over: the star of a record, the like of an entry. */
 import { moment } from '@/mixins/server/moments'
-import { ownToken } from '@/util/asker'
+import { signInOf } from '@/util/signIns'
 import { debounce } from '@/util/timing'
 
 interface Mark {
@@ -12,7 +12,7 @@ interface Mark {
 }
 
 /** The next person has marks of their own, also while an answer to the one before is on its way. */
-const own = (name: string) => `${ownToken('staff')} ${name}`
+const own = (name: string) => `${signInOf('staff').token} ${name}`
 
 export function createMarks(quietTime: number) {
   /** Those that were tapped, until they are stored. */

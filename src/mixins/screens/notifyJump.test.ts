@@ -1,11 +1,12 @@
 import { beforeEach, describe, expect, it, vi } from 'vitest'
-import { forgetUser } from '@/common/session'
+import { signOutStaff } from '@/common/session'
 import { listenToPush, openWaitingNotice } from '@/mixins/phone/push'
 import { withQuery, type Params } from '@/shell/address'
 import { phone, simulator } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { notifyJump, pushCallBack, type NoticeData, type NoticePayload } from './notifyJump'
+import { signIn as storeSignIn } from '@/util/signIns'
 
 listenToPush()
 const opened: string[] = []
@@ -146,25 +147,25 @@ it('opens the stored ticket notice', () => {
 })
 
 const signIn = (id?: string) => {
-  storage.set('mobile_token', `of ${id}`)
+  storeSignIn('staff', `of ${id}`)
   storage.set('userInfo', id && { id })
 }
 const tapNotice = () => simulator.push('click', { payload: { type: 'ticket', data: { id: 'tapped' } } })
 const openByLink = () => storage.set('notifyData', { type: 'ticket', data: '{"id":"tapped"}' })
 
 it.each<[who: string, came: (() => void)[], next: string | undefined, isOpened: boolean]>([
-  ['who was signed in', [() => signIn('5'), tapNotice, forgetUser], '5', true],
-  ['who was last', [() => signIn('5'), forgetUser, tapNotice], '5', true],
-  ['nobody else', [() => signIn('5'), forgetUser, tapNotice], '6', false],
+  ['who was signed in', [() => signIn('5'), tapNotice, signOutStaff], '5', true],
+  ['who was last', [() => signIn('5'), signOutStaff, tapNotice], '5', true],
+  ['nobody else', [() => signIn('5'), signOutStaff, tapNotice], '6', false],
   [
     'nobody else after another sign-in, either',
     [() => signIn('5'), tapNotice, () => signIn('6')],
     '6',
     false,
   ],
-  ['nobody else, though the server never said who was last', [signIn, forgetUser, tapNotice], '6', false],
+  ['nobody else, though the server never said who was last', [signIn, signOutStaff, tapNotice], '6', false],
   ['nobody yet whom the server has not named', [() => signIn('5'), tapNotice], undefined, false],
-  ['whoever is next, when a link has brought it', [() => signIn('5'), forgetUser, openByLink], '6', true],
+  ['whoever is next, when a link has brought it', [() => signIn('5'), signOutStaff, openByLink], '6', true],
 ])('opens a notice that waits to %s', async (_who, came, next, isOpened) => {
   for (const event of came) event()
   const root = useRootStore()

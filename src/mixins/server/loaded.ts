@@ -73,7 +73,7 @@ interface LoadOptions {
 }
 
 interface ShowOptions extends Pick<LoadOptions, 'succeeded'> {
-  /** On opening only: whoever changes it tells. */
+  /** Not anew once it has come: whoever changes it tells. */
   once?: boolean
   /** A right that the user needs; it may become known after the screen has opened. */
   right?: string
@@ -146,8 +146,10 @@ export function useLoaded<Data>(
   const isAllowed = () => !right || jurisdiction(right)
   const loaded = loadable(request, { ...options, keeps: true })
   const load = () => isAllowed() && loaded.load()
-  if (once) void load()
-  else loadOnShow(load)
+  void load()
+  onReturn(() => once || load())
+  // a sign-in that had ended may have made it fail before the screen was ever seen
+  onShow(() => loaded.state === 'failed' && load())
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }

@@ -6,10 +6,9 @@ import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import * as stack from '@/shell/stack'
 import type { Screen } from '@/shell/stack'
-import { storage } from '@/shell/storage'
-import { noteOwner } from '@/common/tokenOwner'
 import { useSubmit, type Submission } from './submit'
 import { useSaveCheck, useSavesNeed, useSavesWaitFor } from './unfinished'
+import { signIn } from '@/util/signIns'
 
 vi.mock('@/shell/stack', async original => {
   const topScreen = { value: undefined as unknown }
@@ -70,7 +69,7 @@ beforeEach(() => {
   vi.clearAllMocks()
   show.clear()
   feedback.toast = null
-  storage.set('mobile_token', 'own')
+  signIn('staff', 'own', { person: 'me' })
   Object.assign(stack.topScreen, { value: screen })
   missing = ''
   said = ['', '']
@@ -128,22 +127,17 @@ it.each([
 })
 
 it('sends nothing once somebody else has signed in here', async () => {
-  const me = { id: '1', companyId: '1' }
-  noteOwner('own', me)
-  const signIn = (token: string, companyId: string) => {
-    storage.set('mobile_token', token)
-    noteOwner(token, { ...me, companyId })
+  const submitAs = (token: string, person?: string) => {
+    signIn('staff', token, { person })
     void form.submit(submission)
     return settled()
   }
-  await signIn('of another company', '2')
+  await submitAs('of another company', 'another')
   expect([send.mock.calls.length, feedback.toast?.text]).toEqual([0, '登录账号已切换，内容未提交'])
   vi.stubGlobal('fetch', () => Promise.reject(new Error('offline')))
-  storage.set('mobile_token', 'of whoever it may be')
-  void form.submit(submission)
-  await settled()
+  await submitAs('of whoever it may be')
   expect(send).not.toHaveBeenCalled()
-  await signIn('of the same one', '1')
+  await submitAs('of the same one', 'me')
   expect(send).toHaveBeenCalledTimes(1)
 })
 

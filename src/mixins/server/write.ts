@@ -15,16 +15,17 @@
 import { shallowRef } from 'vue'
 import { toPortalLogin } from '@/common/portalLogin'
 import { bodyOf, errorText, hasWorked, type Envelope, type Reply } from '@/common/reply'
-import { isSamePerson, knownOwner } from '@/common/tokenOwner'
+import { personOf } from '@/common/ownSignIn'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
 import type { RecordName } from '@/config/records'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
-import { ownToken, tokenOf, useAsker } from '@/util/asker'
+import { useAsker } from '@/util/asker'
 import { isRecord } from '@/util/data'
 import { reportMistake } from '@/util/requests'
+import { isStillHere, signInOf, tokenOf } from '@/util/signIns'
 import { showMessage, showRefusal } from '@/util/toasts'
 import { noteWriting } from './moments'
 import { useChangeOfRecord } from './recordChanges'
@@ -42,6 +43,8 @@ export interface Writing<Data = unknown> {
   changes?: readonly RecordName[]
   /** Stands on the mask while it is on its way. */
   progress?: string
+  /** No mask stands: the user goes on, and the next one of its kind is sent beside it. */
+  isBeside?: boolean
 }
 
 export type Outcome<Data = unknown> =
@@ -70,7 +73,7 @@ function leaveField() {
 /** Sends for the person, and the company, for whom the screen was opened, one thing at a time. */
 export function useWrite() {
   const asker = useAsker()
-  const openedWith = ownToken(asker)
+  const opener = signInOf(asker)
   const tellChange = useChangeOfRecord()
   const unfinished = useUnfinished()
   const { noteUnanswered } = useUnsavedChanges()
@@ -98,8 +101,8 @@ export function useWrite() {
     }
     // while it waited, a link may have signed in somebody else here
     const token = tokenOf(asker)
-    const isNew = token && token !== openedWith && knownOwner(openedWith)
-    if (isNew && !(await isSamePerson(asker, openedWith, token))) {
+    const isNew = token && opener.person && !isStillHere(asker, opener)
+    if (isNew && (await personOf(asker, token)) !== opener.person) {
       showMessage('登录账号已切换，内容未提交')
       return { state: 'unsent' }
     }
@@ -124,14 +127,19 @@ export function useWrite() {
     return { state: 'lost' }
   }
 
+  async function exchangeAlone<Data>(writing: Writing<Data>): Promise<Outcome<Data>> {
+    isBusy.value = true
+    const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
+    isBusy.value = false
+    return outcome
+  }
+
   async function write<Data>(writing: Writing<Data>): Promise<Outcome<Data>> {
     if (isBusy.value) return { state: 'unsent' }
     leaveField()
     unfinished.begin()
     if (isStopped(writing.forms)) return { state: 'unsent' }
-    isBusy.value = true
-    const outcome = await withMask(writing.progress ?? t('common.loading'), () => exchange(writing))
-    isBusy.value = false
+    const outcome = await (writing.isBeside ? exchange(writing) : exchangeAlone(writing))
     // a refusal, too, tells that the screen is out of date
     if (outcome.state !== 'unsent') noteWriting()
     if (outcome.state === 'lost') noteUnanswered()

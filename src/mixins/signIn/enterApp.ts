@@ -1,19 +1,19 @@
 /** The steps that the sign-in screens share. */
-import { forgetUser } from '@/common/session'
+import { signOutStaff } from '@/common/session'
 import { ENTRY_ROUTE } from '@/config/screens'
 import { showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
 import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
-import { storedToken } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
+import { newestToken } from '@/util/signIns'
 import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
 
 /** Whoever signs out, or opens a sign-in screen, is signed in no more. */
 export function endSignInHere(): void {
-  forgetUser()
+  signOutStaff()
   storage.remove('workUserInfo')
   useRootStore().initState = false
   useSocketStore().SERVER_OFF()
@@ -52,12 +52,10 @@ export async function enterCrm(token: string): Promise<void> {
 
 /** Goes on with the stored sign-in, which the server has confirmed. The next tab may have stored it. */
 export async function resume(rights: string[]): Promise<void> {
-  const isSame = await goOn(storedToken('staff'))
+  const isSame = await goOn(newestToken('staff'))
   const isBack = isSame && showHeldScreens()
   takeRights(rights)
-  // what the one before was told has gone
-  if (isSame) void orNothing(useRootStore().getPersonal())
-  else void getInit()
+  void getInit()
   if (!isBack) await toHomePage()
   arrive()
 }

@@ -2,11 +2,11 @@ import { beforeEach, expect, it, vi } from 'vitest'
 import { ENTRY_ROUTE } from '@/config/screens'
 import { feedback, hideToast } from '@/shell/feedback'
 import { currentRoute, switchTab, topScreen } from '@/shell/stack'
-import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSetupStore } from '@/store/setup'
 import { useSocketStore } from '@/store/socket'
 import { askForLost, getInit, onAppShow } from './startUp'
+import { signIn } from '@/util/signIns'
 
 vi.mock('@/shell/stack', async () => ({
   currentRoute: vi.fn(),
@@ -31,7 +31,7 @@ it.each([
   ['never out of a form', 'T', 'crm/pages/newContact/newContact', []],
   ['nobody who is not signed in', '', ENTRY_ROUTE, []],
 ])('takes the user to the first tab: %s', async (_case, token, route, opened) => {
-  storage.set('mobile_token', token)
+  signIn('staff', token)
   vi.mocked(currentRoute).mockReturnValue(route)
   await onAppShow()
   await onAppShow()
@@ -46,7 +46,7 @@ it('connects to the server without waiting for what else a user needs', async ()
   vi.spyOn(root, 'getPersonal').mockResolvedValue()
   vi.spyOn(useSetupStore(), 'getMyConfig').mockResolvedValue()
   const connect = vi.spyOn(useSocketStore(), 'SERVER_ON').mockResolvedValue()
-  storage.set('mobile_token', 'T')
+  signIn('staff', 'T')
   await getInit(never())
   expect(connect).toHaveBeenCalled()
 })
@@ -73,7 +73,7 @@ it('asks again for what got lost until the server has answered, without a word a
     return new Response(JSON.stringify({ code: 200, success: 0, ...answers[path] }))
   })
   const times = () => Object.keys(answers).map(path => asked.filter(other => other === path).length)
-  storage.set('mobile_token', 'T')
+  signIn('staff', 'T')
   vi.mocked(currentRoute).mockReturnValue(ENTRY_ROUTE)
 
   askForLost()

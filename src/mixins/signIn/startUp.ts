@@ -13,6 +13,7 @@ import { isAnswered, isLost, type StartQuestion } from '@/store/startAnswers'
 import { isMember } from '@/util/asker'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
+import { isStillHere, signInOf } from '@/util/signIns'
 
 const LOGIN_DELAY = 1000
 
@@ -50,14 +51,14 @@ const inBackground = (...work: Promise<unknown>[]) => Promise.all(work.map(orNot
 
 /** Connects to the server's events once it is known who the user is, and whether there is use for them. */
 async function connect(...knowledge: Promise<unknown>[]): Promise<void> {
-  const token = staffToken()
+  const own = signInOf('staff')
   if (!(await orNothing(Promise.all(knowledge)))) return
   // the first figures go before it
   await whenIdle()
-  if (staffToken() !== token) return
+  if (!isStillHere('staff', own)) return
   const socket = useSocketStore()
   void inBackground(socket.SERVER_ON())
-  socket.radioBroadcast({ type: 'user', data: { token } })
+  socket.radioBroadcast({ type: 'user', data: { token: staffToken() } })
 }
 
 /** Loads what a signed-in user needs beyond the rights, all of it side by side. */
@@ -110,9 +111,17 @@ export function askForLost(): void {
   setInterval(ask, ASK_AGAIN)
 }
 
+/** Here another client brings a user, who may be a new one. They ask for all that follows themselves. */
+const handOvers = ['pages/thirdIndex/thirdIndex', 'pages/workWxCallback/workWxCallback']
+
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
   if (!isSignedIn()) return
+  if (handOvers.includes(currentRoute())) {
+    // whoever leaves before they have needs it all the same
+    watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
+    return
+  }
   const rights = getAuth()
   await inBackground(rights.then(openHome), getInit(rights))
 }

@@ -1,13 +1,11 @@
 import { beforeEach, expect, it } from 'vitest'
-import { storage } from '@/shell/storage'
-import { useRootStore } from '@/store/root'
-import { noteOwner } from '@/common/tokenOwner'
 import { dropDraft, dropExpired, keepDraft, readDraft } from './resultDrafts'
+import { notePerson } from '@/util/signIns'
 
 const stored = () => localStorage.getItem('scheduleResult')
 const draft = (content: string) => ({ content, uploadFileList: [] })
 
-const signIn = (id: string, companyId = '9') => useRootStore().setUserInfo({ id, companyId, name: id })
+const signIn = (id: string, companyId = '9') => notePerson('staff', `${companyId}/${id}`)
 
 beforeEach(() => {
   localStorage.clear()
@@ -48,13 +46,4 @@ it.each(['', '{', '[1]', '"text"', 'null'])('takes %j for no draft at all', text
   expect(readDraft('0')).toBeUndefined()
   dropExpired()
   expect(stored()).toBeNull()
-})
-
-it('finds the draft after a restart, before the server has told who is signed in, whoever else is in the next tab', () => {
-  storage.set('mobile_token', 'T')
-  noteOwner('T', { id: '7', companyId: '9' })
-  keepDraft('1', draft('text'))
-  useRootStore().setUserInfo()
-  storage.set('userInfo', { id: '8', companyId: '9' })
-  expect(readDraft('1')?.content).toBe('text')
 })

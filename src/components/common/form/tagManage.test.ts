@@ -4,8 +4,8 @@ import { afterEach, beforeEach, expect, it, vi } from 'vitest'
 import { feedback } from '@/shell/feedback'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
-import { storage } from '@/shell/storage'
 import TagManage from './TagManage.vue'
+import { signIn } from '@/util/signIns'
 
 vi.mock('@/shell/stack', async original => ({
   ...(await original<object>()),
@@ -28,7 +28,7 @@ let saved: () => object
 let unmount = () => {}
 
 beforeEach(() => {
-  storage.set('mobile_token', 'token')
+  signIn('staff', 'token')
   asked.length = 0
   vi.stubGlobal('fetch', async (url: string, { method, body }: RequestInit) => {
     const path = decodeURIComponent(url.split('/api')[1]!)

@@ -1,9 +1,9 @@
 import { effectScope, nextTick } from 'vue'
 import { expect, it } from 'vitest'
 import { emit } from '@/shell/events'
-import { storage } from '@/shell/storage'
 import { useSetupStore } from '@/store/setup'
 import { layOut, useWatermark } from './watermark'
+import { signIn, signOut } from '@/util/signIns'
 
 it.each([
   [3, 100],
@@ -21,7 +21,7 @@ it('covers the window, from above its upper edge on', () => {
 })
 
 it('follows the configuration, and hides from the login screen until the next one', async () => {
-  storage.set('mobile_token', 'token')
+  signIn('staff', 'token')
   const setup = useSetupStore()
   const scope = effectScope()
   const { isShown, watermarkText } = scope.run(useWatermark)!
@@ -37,7 +37,7 @@ it('follows the configuration, and hides from the login screen until the next on
   await nextTick()
   expect([isShown.value, watermarkText.value]).toEqual([true, '星河贸易'])
 
-  storage.remove('mobile_token')
+  signOut('staff')
   setup.setMyConfig({ isWatermarke: 1 })
   await nextTick()
   expect(isShown.value).toBe(false)

@@ -9,9 +9,10 @@ import { useSmsCode } from '@/mixins/signIn/useSmsCode'
 import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
-import { identity, storeMemberToken } from '@/util/asker'
+import { identity } from '@/util/asker'
+import { signIn, signInOf } from '@/util/signIns'
 import { showMessage } from '@/util/toasts'
-import { useWayBack } from '../../components/memberMix'
+import { stranger, useWayBack } from '../../components/memberMix'
 
 const paths: Record<LoginType, { app: string; wechat: string }> = {
   psw: { app: '/auth/member/login', wechat: '/auth/member/weChat/pwLogin' },
@@ -61,8 +62,9 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
   }
 
   function enter(token: string): Promise<void> {
-    storeMemberToken(token, company)
-    return withMask('', goOn)
+    const { person } = signInOf('member')
+    signIn('member', token, { company, person: stranger() })
+    return withMask('', () => goOn(person))
   }
 
   async function doLogin(): Promise<void> {

@@ -1,0 +1,131 @@
+/**
+ * Who is signed in on this page: one of the company's staff, and a customer in their portal. Neither ends or replaces
+ * the other.
+ *
+ * - A page keeps its own sign-in, whoever signs in in the next tab: over a reload, too, and while it was put away
+ * - The browser keeps the newest: with it the next page starts
+ * - Who signs out in one tab is signed out in all
+ */
+import { storage, tabStorage } from '@/shell/storage'
+import { identity, type Asker } from './asker'
+
+export interface Person {
+  id?: string
+  companyId?: string
+}
+
+/** By company and user. */
+export const personId = ({ companyId, id }: Person): string => `${companyId}/${id}`
+
+export interface SignIn {
+  /** Empty where nobody has signed in, or who was here has signed out. */
+  token: string
+  /** By what the app knows them. Nothing until the server has told. */
+  person?: string
+  /** The company at whose portal it counts. */
+  company?: string
+  /** When somebody had last signed out in this browser, as it began. It ends with the next time. */
+  signedOut?: number
+  /** The server knows it no more. Its person may go on with a newer one. */
+  hasExpired?: boolean
+}
+
+const names = {
+  staff: { token: 'mobile_token', header: 'Authorization' },
+  member: { token: 'member-mobile-token', header: 'MemberAuthorization' },
+}
+
+const lastSignOut = (asker: Asker) => storage.get<number>(`${asker}-signed-out`)
+
+/** The newest of the browser. Other pages of the server may have stored it. */
+export const newestToken = (asker: Asker): string => storage.text(names[asker].token)
+
+function newest(asker: Asker): SignIn {
+  const token = newestToken(asker)
+  const known = storage.get<SignIn>(`${asker}-sign-in`)
+  const company = asker === 'member' ? storage.get<string>('member-identity') : undefined
+  return { ...(known?.token === token ? known : { company }), token, signedOut: lastSignOut(asker) }
+}
+
+/**
+ * What the browser brings back goes on, unless somebody has signed out since. An address that was typed or followed
+ * starts as the next page does.
+ */
+function atStart(asker: Asker): SignIn {
+  const own = history.state ? tabStorage.get<SignIn>(`${asker}-sign-in`) : undefined
+  // a login that comes back must not end the sign-in of the next tab
+  const goesOn = own && (!own.token || own.signedOut === lastSignOut(asker))
+  return goesOn ? own : newest(asker)
+}
+
+const present = { staff: atStart('staff'), member: atStart('member') }
+
+/** False once the next tab has signed in: what the browser keeps for the next page is of somebody else then. */
+export const isNewest = (asker: Asker): boolean => present[asker].token === newestToken(asker)
+
+function keep(asker: Asker, own: SignIn): void {
+  present[asker] = own
+  tabStorage.set(`${asker}-sign-in`, own)
+  if (isNewest(asker)) storage.set(`${asker}-sign-in`, own)
+}
+keep('staff', present.staff)
+keep('member', present.member)
+
+/** Whoever is signed in here, or was last. It is another one as soon as somebody else signs in. */
+export const signInOf = (asker: Asker): Readonly<SignIn> => present[asker]
+
+function hasEnded(asker: Asker): boolean {
+  const { signedOut, hasExpired } = present[asker]
+  return Boolean(hasExpired) || signedOut !== lastSignOut(asker) || !newestToken(asker)
+}
+
+/** With what this page asks and sends. Empty while nobody is signed in. */
+export function tokenOf(asker: Asker): string {
+  const { token, company } = present[asker]
+  return hasEnded(asker) || (company && company !== identity()) ? '' : token
+}
+
+/** The header in which a token travels, and in no other way. */
+export const tokenHeader = (asker: Asker, token = tokenOf(asker)): Record<string, string> => ({
+  [names[asker].header]: token,
+})
+
+/** Whether nobody else has come since, nor signed out. Who has signed in anew is still here. */
+export function isStillHere(asker: Asker, then: Readonly<SignIn>): boolean {
+  const { token, person } = present[asker]
+  return present[asker] === then || Boolean(token && person && person === then.person)
+}
+
+/** Somebody signs in on this page. */
+export function signIn(asker: Asker, token: string, known: Pick<SignIn, 'person' | 'company'> = {}): void {
+  storage.set(names[asker].token, token)
+  keep(asker, { ...known, token, signedOut: lastSignOut(asker) })
+}
+
+/** This page goes on with the newest sign-in of the browser, unless that counts at another company's portal. */
+export function takeNewest(asker: Asker): void {
+  const next = newest(asker)
+  if (!next.company || next.company === identity()) keep(asker, next)
+}
+
+/** Who was here has signed in again. */
+export const renewSignIn = (asker: Asker, token: string): void =>
+  keep(asker, Object.assign(present[asker], { token, signedOut: lastSignOut(asker), hasExpired: false }))
+
+export const notePerson = (asker: Asker, person?: string): void =>
+  keep(asker, Object.assign(present[asker], { person }))
+
+/** The server has ended this page's own. A newer one of the next tab stays. */
+export function noteExpired(asker: Asker): void {
+  if (isNewest(asker)) storage.remove(names[asker].token)
+  keep(asker, Object.assign(present[asker], { hasExpired: true }))
+}
+
+/** Whoever is signed in here signs out, in all tabs. */
+export function signOut(asker: Asker): void {
+  if (present[asker].token && !hasEnded(asker)) {
+    storage.set(`${asker}-signed-out`, Date.now())
+    storage.remove(names[asker].token)
+  }
+  keep(asker, { token: '', person: present[asker].person, signedOut: lastSignOut(asker) })
+}
