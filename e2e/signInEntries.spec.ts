@@ -1,4 +1,5 @@
 /** The sign-in screens that other clients open by their address. */
+import { setTimeout as sleep } from 'node:timers/promises'
 import { describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { fixGap, slide } from './captcha'
@@ -33,6 +34,19 @@ describe('the entry from another client', () => {
     expect(await stored('mobile_token')).toBe(token)
   })
 
+  it('keeps whom working hours lock out at the lock, until work begins', async () => {
+    app = await visit()
+    await app.page.clock.install()
+    const lock = (lockedUntil: number) => app.server('user', { phone: SALESPERSON, lockedUntil })
+    await lock(Date.now() + 3_600_000)
+    await app.open(`${entry}?token=${await app.server<string>('signIn', { phone: SALESPERSON })}`)
+    await expect.poll(address).toBe('#/pages/error/530')
+    await app.top('h1').waitFor()
+    await lock(0)
+    await app.page.clock.fastForward(60_000)
+    await expect.poll(address).toBe(HOME)
+  })
+
   it('keeps the stored sign-in when a link brings a token that is refused', async () => {
     app = await visit({ phone: SALESPERSON })
     await app.open(`${entry}?token=forged&orvane_appid=A1`)
@@ -47,6 +61,40 @@ describe('the entry from another client', () => {
     await expect.poll(address).toBe('#/pages/login/login')
     expect(await stored('notifyData')).toContain('"type":"customer"')
   })
+})
+
+/** Signs in at the login, by a code that the phone has got. */
+async function signIn(token: string) {
+  await app.server('disturb', { path: '/auth/phoneLogin', reply: { code: 200, data: token } })
+  await app.page.getByText('短信登录').tap()
+  await app.top('[placeholder="请输入手机号"]').fill(SALESPERSON)
+  await app.top('[autocomplete=one-time-code]').fill('123456')
+  await app.top('form').getByRole('button', { name: '登录', exact: true }).tap()
+}
+
+it.each<[string, (token: string) => string, ((token: string) => Promise<void>)?]>([
+  ['with a token', (token: string) => `thirdIndex/thirdIndex?token=${token}`],
+  ['with a code', () => 'workWxCallback/workWxCallback?code=C1&orvane_appid=A1'],
+  ['that names the company alone, by the login', () => 'thirdIndex/thirdIndex?orvane_appid=A1', signIn],
+])('leads on from a link %s, once the server has ended the stored sign-in', async (_case, link, goOn) => {
+  app = await visit({ phone: SALESPERSON })
+  await app.open(HOME.slice(1))
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  const headers = { Authorization: (await stored('mobile_token'))! }
+  await app.page.evaluate(signed => fetch('/api/auth/logout', { headers: signed }), headers)
+  const token = await app.server<string>('signIn', { phone: SALESPERSON })
+  await app.server('disturb', { path: '/auth/work/login', reply: { code: 200, data: token } })
+  // whatever else the start may ask for is refused before, and has led to the login by then
+  await app.page.route('**/api/auth/**', async request => {
+    if (request.request().postData() ?? request.request().headers().equipmenttype) await sleep(2000)
+    await request.continue()
+  })
+  await app.open(`/pages/${link(token)}`)
+  await goOn?.(token)
+  await expect.poll(address).toBe(HOME)
+  await app.top('.module-tile').first().waitFor()
+  expect(await stored('mobile_token')).toBe(token)
+  expect(app.problems).toEqual([])
 })
 
 describe('the hand-over from the desktop sidebar', () => {

@@ -21,7 +21,7 @@ const questions: Record<Asker, string> = {
 async function ask(asker: Asker, token: string): Promise<string | undefined> {
   const header = { ...tokenHeader(asker, token), loginType: 'app', 'Content-Type': 'application/json' }
   const reply = await orNothing(exchange<Person>({ method: 'GET', url: questions[asker], header }))
-  return reply?.data.code === 200 && reply.data.data ? personId(reply.data.data) : undefined
+  return reply?.data.code === 200 && reply.data.data ? personId(asker, reply.data.data) : undefined
 }
 
 const asked = new Map<string, Promise<string | undefined>>()

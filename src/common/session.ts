@@ -1,9 +1,9 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { nextTick } from 'vue'
-import { LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
+import { isWayIn, LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
-import { hasHeldScreens, holdScreens, isInSight } from '@/shell/stack'
+import { currentRoute, hasHeldScreens, holdScreens, isInSight } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
@@ -49,8 +49,7 @@ function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   if (isInSight(route) || isMember()) return
   clearFeedback()
   const { token, person } = signInOf('staff')
-  // a login that leads to the lock has done its work
-  const isCutShort = route === LOCK_ROUTE ? !isInSight(LOGIN_ROUTE) : token !== '' && !staffToken()
+  const isCutShort = !isWayIn(currentRoute()) && (route === LOCK_ROUTE || (token !== '' && !staffToken()))
   // those that are held already wait on
   if (isCutShort || hasHeldScreens()) holdScreens(`/${route}`, person ?? token)
   else reLaunch(`/${route}`)

@@ -15,6 +15,10 @@ export const PORTAL_ROUTE = 'member/pages/ticket/ticket'
 export const LOGIN_ROUTE = 'pages/login/login'
 export const LOCK_ROUTE = 'pages/error/530'
 
+const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
+/** The screens that bring a user in: they know where the way goes on, and nobody comes back to them. */
+export const isWayIn = (route: string): boolean => waysIn.some(way => route.startsWith(way))
+
 const tabRoutes: string[] = [
   ENTRY_ROUTE,
   'tallwick/pages/tabbar/ticket/ticket',

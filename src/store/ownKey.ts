@@ -2,7 +2,7 @@
 import { isSignedIn } from '@/common/session'
 import { isMember } from '@/util/asker'
 import { orNothing } from '@/util/requests'
-import { signInOf } from '@/util/signIns'
+import { signInOf, stranger } from '@/util/signIns'
 import { useRootStore } from './root'
 
 const isKnown = () => isMember() || signInOf('staff').person !== undefined
@@ -13,6 +13,13 @@ export async function isOwnerKnown(): Promise<boolean> {
   return isKnown()
 }
 
-/** The name under which it stands for whoever is signed in, and only in the company where it was written. */
+const nobody = stranger()
+
+/**
+ * The name under which it stands for whoever is signed in, and only in the company where it was written. While nobody
+ * can tell who that is, nothing is found there, later neither: what must not get lost waits for `isOwnerKnown`.
+ */
 export const ownKey = (name: string): string =>
-  `${name}@${isMember() ? `member/${signInOf('member').person}` : signInOf('staff').person}`
+  isMember()
+    ? `${name}@member/${signInOf('member').person ?? nobody}`
+    : `${name}@${signInOf('staff').person ?? nobody}`

@@ -172,7 +172,7 @@ export const useRootStore = defineStore('root', () => {
   const getPersonal = askedOnce(async (): Promise<void> => {
     const { code, data } = await startAnswer('getPersonal', coreApi.getpersonal())
     if (code !== 200 || !data) return
-    notePerson('staff', personId(data))
+    notePerson('staff', personId('staff', data))
     keepUser(data)
     setUserInfo(data)
   })

@@ -14,8 +14,12 @@ export interface Person {
   companyId?: string
 }
 
-/** By company and user. */
-export const personId = ({ companyId, id }: Person): string => `${companyId}/${id}`
+/** Somebody may work for several companies, and is another one in each. Of a customer the phone keeps the id alone. */
+export const personId = (asker: Asker, { companyId, id }: Person): string =>
+  asker === 'staff' ? `${companyId}/${id}` : `${id}`
+
+/** Stands for whom the server has not named yet: nobody that was here before, and nobody that comes later. */
+export const stranger = (): string => `unknown since ${Date.now()}`
 
 export interface SignIn {
   /** Empty where nobody has signed in, or who was here has signed out. */
@@ -40,11 +44,18 @@ const lastSignOut = (asker: Asker) => storage.get<number>(`${asker}-signed-out`)
 /** The newest of the browser. Other pages of the server may have stored it. */
 export const newestToken = (asker: Asker): string => storage.text(names[asker].token)
 
+/** What the app knows of the newest sign-in that it has stored itself. */
+const newestKnown = (asker: Asker) => storage.get<SignIn>(`${asker}-sign-in`)
+
+/** Before it knew that much, the app kept only the company, and at first not even that. */
+const formerCompany = () =>
+  storage.get<string>('member-token-identity') ?? storage.get<string>('member-identity')
+
 function newest(asker: Asker): SignIn {
   const token = newestToken(asker)
-  const known = storage.get<SignIn>(`${asker}-sign-in`)
-  const company = asker === 'member' ? storage.get<string>('member-identity') : undefined
-  return { ...(known?.token === token ? known : { company }), token, signedOut: lastSignOut(asker) }
+  const known = newestKnown(asker)
+  const former = asker === 'member' ? { company: formerCompany() } : {}
+  return { ...(known?.token === token ? known : former), token, signedOut: lastSignOut(asker) }
 }
 
 /**
@@ -76,7 +87,9 @@ export const signInOf = (asker: Asker): Readonly<SignIn> => present[asker]
 
 function hasEnded(asker: Asker): boolean {
   const { signedOut, hasExpired } = present[asker]
-  return Boolean(hasExpired) || signedOut !== lastSignOut(asker) || !newestToken(asker)
+  if (hasExpired || signedOut !== lastSignOut(asker)) return true
+  // other pages of the server sign out by taking it away; where the server has ended the newest, older ones go on
+  return !newestToken(asker) && !newestKnown(asker)?.hasExpired
 }
 
 /** With what this page asks and sends. Empty while nobody is signed in. */
@@ -117,8 +130,8 @@ export const notePerson = (asker: Asker, person?: string): void =>
 
 /** The server has ended this page's own. A newer one of the next tab stays. */
 export function noteExpired(asker: Asker): void {
-  if (isNewest(asker)) storage.remove(names[asker].token)
   keep(asker, Object.assign(present[asker], { hasExpired: true }))
+  if (isNewest(asker)) storage.remove(names[asker].token)
 }
 
 /** Whoever is signed in here signs out, in all tabs. */

@@ -15,7 +15,7 @@ import type { TabEntry } from '@/store/root'
 import { identity } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
-import { isNewest, notePerson, personId, signInOf, takeNewest, tokenOf } from '@/util/signIns'
+import { isNewest, notePerson, personId, signInOf, stranger, takeNewest, tokenOf } from '@/util/signIns'
 
 export interface MemberInfo {
   id: string
@@ -54,9 +54,6 @@ interface Target {
   path?: string
   options?: Params
 }
-
-/** Who has come is nobody that was here before, until the server has told who it is. */
-export const stranger = () => `unknown since ${Date.now()}`
 
 /**
  * Goes on after a login: to where the way was going, else to the screen below, else home. Told who was here before, if
@@ -132,7 +129,7 @@ export function useMemberMix() {
     }
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
-    notePerson('member', personId(reply.data))
+    notePerson('member', personId('member', reply.data))
     // nothing here reads it: the portal's stored state has it
     storage.set('memberId', reply.data.id)
     return (isLogin.value = true)

@@ -1,11 +1,17 @@
+import { errorCode } from '@/common/reply'
 import { exchange } from '@/common/transport'
 import { storage } from '@/shell/storage'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
 
-/** The rights that a token gives; `null` when it is refused. Rejects while the server can't tell. */
-export async function askRights(token: string): Promise<string[] | null> {
+const LOCKED = 530
+
+/**
+ * The rights that a token gives; `null` when nobody knows it. Working hours may keep its owner out for now. Rejects
+ * while the server can't tell.
+ */
+export async function askRights(token: string): Promise<string[] | 'locked' | null> {
   if (!token) return null
   const header = {
     Authorization: token,
@@ -14,6 +20,7 @@ export async function askRights(token: string): Promise<string[] | null> {
     equipmentType: 'mobile',
   }
   const { statusCode, data: body } = await exchange<string[]>({ method: 'GET', url: '/auth/getAuth', header })
+  if (errorCode(body) === LOCKED) return 'locked'
   if (statusCode >= 500) throw new Error(`HTTP ${statusCode}`)
   return body.code === 200 ? (body.data ?? []) : null
 }

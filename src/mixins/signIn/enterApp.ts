@@ -1,5 +1,5 @@
 /** The steps that the sign-in screens share. */
-import { signOutStaff } from '@/common/session'
+import { signOutStaff, toLockScreen } from '@/common/session'
 import { ENTRY_ROUTE } from '@/config/screens'
 import { showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
@@ -51,8 +51,9 @@ export async function enterCrm(token: string): Promise<void> {
 }
 
 /** Goes on with the stored sign-in, which the server has confirmed. The next tab may have stored it. */
-export async function resume(rights: string[]): Promise<void> {
+export async function resume(rights: string[] | 'locked'): Promise<void> {
   const isSame = await goOn(newestToken('staff'))
+  if (rights === 'locked') return toLockScreen()
   const isBack = isSame && showHeldScreens()
   takeRights(rights)
   void getInit()

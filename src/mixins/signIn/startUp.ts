@@ -2,7 +2,7 @@
 import { nextTick, watch } from 'vue'
 import { isSignedIn, staffToken, toLogin } from '@/common/session'
 import { quietly } from '@/common/transport'
-import { ENTRY_ROUTE, type Address } from '@/config/screens'
+import { ENTRY_ROUTE, isWayIn, type Address } from '@/config/screens'
 import { openWaitingNotice } from '@/mixins/phone/push'
 import { whenIdle } from '@/shell/idle'
 import { currentRoute, topScreen } from '@/shell/stack'
@@ -75,10 +75,6 @@ export async function getInit(rights: Promise<unknown> = Promise.resolve()): Pro
   await connect(root.getPersonal(), setup.getMyConfig())
 }
 
-/** The screens that bring a user in know where the way goes on. */
-const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
-const isOnWayIn = () => waysIn.some(way => currentRoute().startsWith(way))
-
 function askAgain(): void {
   if (!isSignedIn() || isMember()) return
   const root = useRootStore()
@@ -99,7 +95,7 @@ function askAgain(): void {
       isAnswered('getMyConfig') ? Promise.resolve() : setup.getMyConfig(),
     )
   // it may have waited for the server to tell who is here
-  if (!isOnWayIn()) void openWaitingNotice()
+  if (!isWayIn(currentRoute())) void openWaitingNotice()
 }
 
 const ASK_AGAIN = 10_000
@@ -111,14 +107,11 @@ export function askForLost(): void {
   setInterval(ask, ASK_AGAIN)
 }
 
-/** Here another client brings a user, who may be a new one. They ask for all that follows themselves. */
-const handOvers = ['pages/thirdIndex/thirdIndex', 'pages/workWxCallback/workWxCallback']
-
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
   if (!isSignedIn()) return
-  if (handOvers.includes(currentRoute())) {
-    // whoever leaves before they have needs it all the same
+  if (isWayIn(currentRoute())) {
+    // it may bring somebody new, and asks itself for what follows: who leaves before it has needs that all the same
     watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
     return
   }
@@ -131,7 +124,7 @@ async function openHome(): Promise<void> {
   const root = useRootStore()
   // rights that did not come are asked for again in the background
   if (root.authState !== 'ready' || root.initState) return
-  if (isOnWayIn()) return
+  if (isWayIn(currentRoute())) return
   if (currentRoute() === ENTRY_ROUTE) await orNothing(toHomePage())
   arrive()
 }

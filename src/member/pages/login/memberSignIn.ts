@@ -10,9 +10,9 @@ import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { identity } from '@/util/asker'
-import { signIn, signInOf } from '@/util/signIns'
+import { signIn, signInOf, stranger } from '@/util/signIns'
 import { showMessage } from '@/util/toasts'
-import { stranger, useWayBack } from '../../components/memberMix'
+import { useWayBack } from '../../components/memberMix'
 
 const paths: Record<LoginType, { app: string; wechat: string }> = {
   psw: { app: '/auth/member/login', wechat: '/auth/member/weChat/pwLogin' },
