@@ -412,6 +412,25 @@ describe('a page beside another tab', () => {
     expect(await stored()).toBeUndefined()
   })
 
+  it('hides what was in sight once its user has signed out next door', async () => {
+    await openLoginNextTab()
+    await comeBack()
+    await expect.poll(route).toBe('#/pages/login/login')
+  })
+
+  it('stays signed in where the server ends the newer sign-in of the next tab', async () => {
+    const others = await signInNextTab({ phone: '13800000002' })
+    const tab = await app.page.context().newPage()
+    await tab.goto(`${inject('appUrl')}api/auth/ping`)
+    await tab.evaluate(token => localStorage.setItem('mobile_token', token), others)
+    await endAtServer(others)
+    await tab.goto(`${inject('appUrl')}#/crm/pages/crmList/contacts`)
+    await tab.locator('form').waitFor()
+    await tab.close()
+    await follow('/crm/pages/crmList/contacts')
+    await app.top('.record-card').first().waitFor()
+  })
+
   it('leaves the other tab signed in when its own sign-in has ended, also after a reload', async () => {
     const own = await stored()
     const others = await signInNextTab({ phone: '13800000002' })

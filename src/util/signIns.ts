@@ -77,7 +77,7 @@ export const isNewest = (asker: Asker): boolean => present[asker].token === newe
 function keep(asker: Asker, own: SignIn): void {
   present[asker] = own
   tabStorage.set(`${asker}-sign-in`, own)
-  if (isNewest(asker)) storage.set(`${asker}-sign-in`, own)
+  if (own.token && isNewest(asker)) storage.set(`${asker}-sign-in`, own)
 }
 keep('staff', present.staff)
 keep('member', present.member)
@@ -139,6 +139,8 @@ export function signOut(asker: Asker): void {
   if (present[asker].token && !hasEnded(asker)) {
     storage.set(`${asker}-signed-out`, Date.now())
     storage.remove(names[asker].token)
+    // the token stands there, too
+    storage.remove(`${asker}-sign-in`)
   }
   keep(asker, { token: '', person: present[asker].person, signedOut: lastSignOut(asker) })
 }

@@ -1,5 +1,6 @@
 /** From the start of the app to the first screen that the user's rights allow. */
 import { nextTick, watch } from 'vue'
+import { renew } from '@/common/ownSignIn'
 import { isSignedIn, staffToken, toLogin } from '@/common/session'
 import { quietly } from '@/common/transport'
 import { ENTRY_ROUTE, isWayIn, type Address } from '@/config/screens'
@@ -109,11 +110,15 @@ export function askForLost(): void {
 
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
-  if (!isSignedIn()) return
   if (isWayIn(currentRoute())) {
     // it may bring somebody new, and asks itself for what follows: who leaves before it has needs that all the same
-    watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
+    if (isSignedIn()) watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
     return
+  }
+  if (!isSignedIn()) {
+    if (!signInOf('staff').token) return
+    // whoever has signed out in the next tab has left records in sight here
+    if (!(await renew('staff'))) return toLogin()
   }
   const rights = getAuth()
   await inBackground(rights.then(openHome), getInit(rights))
