@@ -112,7 +112,8 @@ export function askForLost(): void {
 export async function onAppShow(): Promise<void> {
   if (isWayIn(currentRoute())) {
     // it may bring somebody new, and asks itself for what follows: who leaves before it has needs that all the same
-    if (isSignedIn()) watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
+    if (isSignedIn())
+      watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
     return
   }
   if (!isSignedIn()) {
