@@ -28,6 +28,8 @@ const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
 
 /** These lie over each other: none makes room for the next. */
 const LAYER = '.screen, [role=dialog]'
+/** A list that came page by page is one all the same. */
+const PAGE = '.rows-of-page'
 
 /** Where a tap counted. */
 interface Spot {
@@ -81,31 +83,58 @@ function watchSpot(here: Spot): void {
   }, GLANCE)
 }
 
-/** When rows have moved up, because one before them has left. */
-const moved = new WeakMap<Node, number>()
-/** The last tap that counted. What has moved before it, the user has seen. */
+/** An element that has come to a list, or left it. */
+interface Change {
+  at: number
+  element: Element
+  by: 1 | -1
+  list: Element | null
+  /** What stands before that place, or the list itself. */
+  before: Node
+}
+
+/** Those of the last moment. */
+let changes: Change[] = []
+/** When a tap last counted. What has moved before it, the user has seen. */
 let lastTapAt = Infinity
 
-function noteMoves(changes: MutationRecord[]): void {
-  const now = performance.now()
-  const added = new Set(changes.flatMap(({ addedNodes }) => [...addedNodes]))
-  /** Of what has left: what stands behind it now. A row of a list leaves together with the marks around it. */
-  const behind = new Map<Node, Node>()
-  for (const { removedNodes, nextSibling } of changes.reverse()) {
-    const [gone] = removedNodes
-    if (!gone || !nextSibling) continue
-    const next = behind.get(nextSibling) ?? nextSibling
-    behind.set(gone, next)
-    if (!(gone instanceof Element)) continue
-    for (let row: Node | null = next; row && moved.get(row) !== now; row = row.nextSibling)
-      if (row instanceof Element && row.className === gone.className && !added.has(row)) moved.set(row, now)
+const wholeList = (part: Element | null) => part?.closest(`:not(${PAGE})`) ?? null
+
+function noteChanges(records: MutationRecord[]): void {
+  const at = performance.now()
+  changes = changes.filter(change => at - change.at < REST)
+  for (const { target, previousSibling, addedNodes, removedNodes } of records) {
+    const place = { at, list: wholeList(target as Element), before: previousSibling ?? target }
+    const note = (by: 1 | -1) => (node: Node) =>
+      void (node instanceof Element && changes.push({ ...place, element: node, by }))
+    removedNodes.forEach(note(-1))
+    addedNodes.forEach(note(1))
   }
 }
 
-function isMoving(tapped: Element, now: number): boolean {
+/** The first class tells what it is, the others how it stands. */
+const isAlike = (one: Element, other: Element) =>
+  one.tagName === other.tagName && one.classList[0] === other.classList[0]
+
+/** Fewer of its kind stand before this row than a moment ago. */
+function hasMovedUp(row: Element, recent: Change[]): boolean {
+  const list = wholeList(row.parentElement)
+  const before = recent.filter(
+    change =>
+      change.list === list &&
+      isAlike(change.element, row) &&
+      change.before.compareDocumentPosition(row) & Node.DOCUMENT_POSITION_FOLLOWING,
+  )
+  return before.reduce((sum, { by }) => sum + by, 0) < 0
+}
+
+function isOnTheMove(tapped: Element, now: number): boolean {
+  const recent = changes.filter(({ at }) => at > lastTapAt && now - at < REST)
+  const come = new Set(recent.flatMap(({ element, by }) => (by > 0 ? element : [])))
   for (let part: Element | null = tapped; part && !part.matches(LAYER); part = part.parentElement) {
-    const movedAt = moved.get(part) ?? -Infinity
-    if (movedAt > lastTapAt && now - movedAt < REST) return true
+    // it was not there before
+    if (come.has(part)) return false
+    if (hasMovedUp(part, recent)) return true
   }
   return false
 }
@@ -119,7 +148,7 @@ function onClick(event: MouseEvent): void {
   // whoever taps what is locked still waits for what the tap before is to bring
   if (!tapped || target.closest(COVERS)) return
   const before = spot && tappedAt - spot.tappedAt < WATCHED ? spot : undefined
-  if (before ? isTooEarly(before, tapped, tappedAt) : isMoving(tapped, tappedAt)) {
+  if (before ? isTooEarly(before, tapped, tappedAt) : isOnTheMove(tapped, tappedAt)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
@@ -148,5 +177,5 @@ export function restTaps(): void {
   // whoever scrolls sees what comes
   for (const scroll of ['pointercancel', 'wheel'])
     addEventListener(scroll, lookAnew, { capture: true, passive: true })
-  new MutationObserver(noteMoves).observe(document.body, { childList: true, subtree: true })
+  new MutationObserver(noteChanges).observe(document.body, { childList: true, subtree: true })
 }

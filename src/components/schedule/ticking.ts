@@ -3,13 +3,19 @@ import { scheduleApi } from '@/api/schedule'
 import { bySuccess, type Envelope } from '@/common/reply'
 import { useRecordActions } from '@/mixins/server/recordActions'
 
-export function useTicking(reload: () => unknown, refused?: () => unknown) {
+interface Options {
+  refused?: () => unknown
+  /** Others can be ticked while one is on its way. */
+  isBeside?: boolean
+}
+
+export function useTicking(reload: () => unknown, { refused, isBeside }: Options = {}) {
   const { start } = useRecordActions(reload, refused)
 
-  /** True when it has worked. With `isBeside`, others can be ticked meanwhile. */
+  /** True when it has worked. */
   const turnOver =
     (tick: (id: string) => Promise<Envelope>, open: (id: string) => Promise<Envelope>) =>
-    (id: string, isDone: boolean, isBeside?: boolean): Promise<boolean> =>
+    (id: string, isDone: boolean): Promise<boolean> =>
       start({ send: () => (isDone ? tick : open)(id), succeeded: bySuccess, isBeside })
 
   return {

@@ -8,6 +8,7 @@
  * 3. Under the mask it waits for all that is on its way (`useSavesWaitFor`), and for what follows from that.
  * 4. What has come by then nobody has seen: the second step once more.
  * 5. It goes out, unless somebody else has signed in here meanwhile, and once: until its end nothing else is sent here.
+ *    Only what `isBeside` goes without the mask, and others of its kind beside it.
  * 6. The user hears how it went, and whoever shows the record that it has changed.
  *
  * Then `submit` closes its form, and `recordActions` reads the record anew.
@@ -43,7 +44,7 @@ export interface Writing<Data = unknown> {
   changes?: readonly RecordName[]
   /** Stands on the mask while it is on its way. */
   progress?: string
-  /** No mask stands: the user goes on, and the next one of its kind is sent beside it. */
+  /** The user goes on meanwhile, and may send the next one. */
   isBeside?: boolean
 }
 
