@@ -83,58 +83,46 @@ function watchSpot(here: Spot): void {
   }, GLANCE)
 }
 
-/** An element that has come to a list, or left it. */
-interface Change {
-  at: number
-  element: Element
-  by: 1 | -1
-  list: Element | null
-  /** What stands before that place, or the list itself. */
-  before: Node
-}
-
-/** Those of the last moment. */
-let changes: Change[] = []
+/** What has come to the page in the last moment, and what has left it. */
+let changes: { at: number; records: MutationRecord[] }[] = []
 /** When a tap last counted. What has moved before it, the user has seen. */
 let lastTapAt = Infinity
 
-const wholeList = (part: Element | null) => part?.closest(`:not(${PAGE})`) ?? null
-
 function noteChanges(records: MutationRecord[]): void {
   const at = performance.now()
-  changes = changes.filter(change => at - change.at < REST)
-  for (const { target, previousSibling, addedNodes, removedNodes } of records) {
-    const place = { at, list: wholeList(target as Element), before: previousSibling ?? target }
-    const note = (by: 1 | -1) => (node: Node) =>
-      void (node instanceof Element && changes.push({ ...place, element: node, by }))
-    removedNodes.forEach(note(-1))
-    addedNodes.forEach(note(1))
-  }
+  changes = [...changes.filter(change => at - change.at < REST), { at, records }]
 }
 
-/** The first class tells what it is, the others how it stands. */
-const isAlike = (one: Element, other: Element) =>
-  one.tagName === other.tagName && one.classList[0] === other.classList[0]
+const wholeList = (part: Element | null) => part?.closest(`:not(${PAGE})`)
 
-/** Fewer of its kind stand before this row than a moment ago. */
-function hasMovedUp(row: Element, recent: Change[]): boolean {
+/** The first class tells what an element is, the others how it stands. */
+const countLike = (row: Element, nodes: NodeList) =>
+  [...nodes].filter(
+    node => node instanceof Element && node.tagName === row.tagName && node.classList[0] === row.classList[0],
+  ).length
+
+/** Fewer of its kind stand before it than a moment ago. */
+function hasMovedUp(row: Element, records: MutationRecord[]): boolean {
   const list = wholeList(row.parentElement)
-  const before = recent.filter(
-    change =>
-      change.list === list &&
-      isAlike(change.element, row) &&
-      change.before.compareDocumentPosition(row) & Node.DOCUMENT_POSITION_FOLLOWING,
-  )
-  return before.reduce((sum, { by }) => sum + by, 0) < 0
+  let shift = 0
+  for (const { target, previousSibling, addedNodes, removedNodes } of records) {
+    if (wholeList(target as Element) !== list) continue
+    const before = previousSibling ?? target
+    if (before.compareDocumentPosition(row) & Node.DOCUMENT_POSITION_FOLLOWING)
+      shift += countLike(row, addedNodes) - countLike(row, removedNodes)
+  }
+  return shift < 0
 }
 
 function isOnTheMove(tapped: Element, now: number): boolean {
-  const recent = changes.filter(({ at }) => at > lastTapAt && now - at < REST)
-  const come = new Set(recent.flatMap(({ element, by }) => (by > 0 ? element : [])))
+  const records = changes
+    .filter(({ at }) => at >= lastTapAt && now - at < REST)
+    .flatMap(change => change.records)
+  const come = new Set(records.flatMap(({ addedNodes }) => [...addedNodes]))
   for (let part: Element | null = tapped; part && !part.matches(LAYER); part = part.parentElement) {
     // it was not there before
     if (come.has(part)) return false
-    if (hasMovedUp(part, recent)) return true
+    if (hasMovedUp(part, records)) return true
   }
   return false
 }
