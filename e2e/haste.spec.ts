@@ -59,7 +59,7 @@ it('is not told to delete a record by the second tap on 删除, but by one that 
   expect(await deletions()).toBe(1)
 })
 
-it('removes one row for a double tap, not the next one, too', async () => {
+it('removes one row for a double tap, not the next one, too, nor one that has just moved up', async () => {
   const on = onForm(app)
   const templates = await on.ask<{ approvalTemplateVoList: { id: string; templateTypeId: string }[] }[]>(
     'get',
@@ -69,14 +69,20 @@ it('removes one row for a double tap, not the next one, too', async () => {
   await app.open(
     `/crm/pages/newApprovalForm/newApprovalForm?templateId=${id}&typeId=${templateTypeId}&templateName=x`,
   )
-  for (let times = 0; times < 3; times++) await on.button('添加审核人').tap()
+  for (let times = 0; times < 4; times++) await on.button('添加审核人').tap()
   const removers = on.button('移除审核人')
-  expect(await removers.count()).toBe(3)
+  expect(await removers.count()).toBe(4)
 
   await inHaste()
   const { x, y } = (await removers.first().boundingBox())!
+  const next = (await removers.nth(1).boundingBox())!
   await tapAt(x + 20, y + 20)
   await tapAt(x + 20, y + 20)
+  expect(await removers.count()).toBe(3)
+
+  await app.page.clock.runFor(5000)
+  await tapAt(x + 20, y + 20)
+  await tapAt(next.x + 20, next.y + 20)
   expect(await removers.count()).toBe(2)
 })
 

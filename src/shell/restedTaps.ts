@@ -3,9 +3,8 @@
  * counts once that has lain there for a moment, and always for what took the first tap. Rows that have just moved up
  * take none either: the finger was on its way to what stood there.
  */
+import { hasMovedUp, REST, watchRows } from './movedRows'
 
-/** Milliseconds after which whoever taps has seen what lies there. */
-const REST = 500
 /** On what is tapped on and on, a second tap belongs to the first; whoever means the next one is slower. */
 const DOUBLE_TAP = 350
 /** What a tap brings may need several answers, each of them late. Nobody waits for longer than this. */
@@ -26,11 +25,6 @@ const TICKED = 'input[type=checkbox]'
 /** These lie over everything for a moment. What was there before them is not new afterwards. */
 const COVERS = '.shell__shield, .feedback:not(.feedback--dark)'
 
-/** These lie over each other: none makes room for the next. */
-const LAYER = '.screen, [role=dialog]'
-/** A list that came page by page is one all the same. */
-const PAGE = '.rows-of-page'
-
 /** Where a tap counted. */
 interface Spot {
   x: number
@@ -44,6 +38,8 @@ interface Spot {
 }
 
 let spot: Spot | undefined
+/** When a tap last counted, wherever: the user has seen what moved before. Whoever scrolls sees all of it. */
+let lastTapAt = Infinity
 let watch: ReturnType<typeof setInterval> | undefined
 /** The finger has come down since the last tap. A label hands its tap on to what it names without another one. */
 let isPressed = false
@@ -69,7 +65,9 @@ function look(here: Spot): void {
   here.since = isSame(control, here.tapped) ? -Infinity : performance.now() - GLANCE
 }
 
-function isTooEarly(here: Spot, tapped: Element, now: number): boolean {
+function isTooEarly(tapped: Element, now: number): boolean {
+  const here = spot
+  if (!here || now - here.tappedAt >= WATCHED) return hasMovedUp(tapped, Math.max(lastTapAt, now - REST))
   look(here)
   const belongsToFirst = here.tapped.matches(ON_AND_ON) || (here.tapped === tapped && tapped.matches(TICKED))
   return (belongsToFirst && now - here.tappedAt < DOUBLE_TAP) || now - here.since < REST
@@ -83,50 +81,6 @@ function watchSpot(here: Spot): void {
   }, GLANCE)
 }
 
-/** What has come to the page in the last moment, and what has left it. */
-let changes: { at: number; records: MutationRecord[] }[] = []
-/** When a tap last counted. What has moved before it, the user has seen. */
-let lastTapAt = Infinity
-
-function noteChanges(records: MutationRecord[]): void {
-  const at = performance.now()
-  changes = [...changes.filter(change => at - change.at < REST), { at, records }]
-}
-
-const wholeList = (part: Element | null) => part?.closest(`:not(${PAGE})`)
-
-/** The first class tells what an element is, the others how it stands. */
-const countLike = (row: Element, nodes: NodeList) =>
-  [...nodes].filter(
-    node => node instanceof Element && node.tagName === row.tagName && node.classList[0] === row.classList[0],
-  ).length
-
-/** Fewer of its kind stand before it than a moment ago. */
-function hasMovedUp(row: Element, records: MutationRecord[]): boolean {
-  const list = wholeList(row.parentElement)
-  let shift = 0
-  for (const { target, previousSibling, addedNodes, removedNodes } of records) {
-    if (wholeList(target as Element) !== list) continue
-    const before = previousSibling ?? target
-    if (before.compareDocumentPosition(row) & Node.DOCUMENT_POSITION_FOLLOWING)
-      shift += countLike(row, addedNodes) - countLike(row, removedNodes)
-  }
-  return shift < 0
-}
-
-function isOnTheMove(tapped: Element, now: number): boolean {
-  const records = changes
-    .filter(({ at }) => at >= lastTapAt && now - at < REST)
-    .flatMap(change => change.records)
-  const come = new Set(records.flatMap(({ addedNodes }) => [...addedNodes]))
-  for (let part: Element | null = tapped; part && !part.matches(LAYER); part = part.parentElement) {
-    // it was not there before
-    if (come.has(part)) return false
-    if (hasMovedUp(part, records)) return true
-  }
-  return false
-}
-
 function onClick(event: MouseEvent): void {
   const { target, clientX: x, clientY: y, timeStamp: tappedAt } = event
   // keys and screen readers have no finger
@@ -135,8 +89,7 @@ function onClick(event: MouseEvent): void {
   const tapped = controlOf(target)
   // whoever taps what is locked still waits for what the tap before is to bring
   if (!tapped || target.closest(COVERS)) return
-  const before = spot && tappedAt - spot.tappedAt < WATCHED ? spot : undefined
-  if (before ? isTooEarly(before, tapped, tappedAt) : isOnTheMove(tapped, tappedAt)) {
+  if (isTooEarly(tapped, tappedAt)) {
     event.preventDefault()
     event.stopImmediatePropagation()
     return
@@ -165,5 +118,5 @@ export function restTaps(): void {
   // whoever scrolls sees what comes
   for (const scroll of ['pointercancel', 'wheel'])
     addEventListener(scroll, lookAnew, { capture: true, passive: true })
-  new MutationObserver(noteChanges).observe(document.body, { childList: true, subtree: true })
+  watchRows()
 }
