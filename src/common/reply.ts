@@ -55,6 +55,13 @@ export type Reply<Data = unknown> = HttpReply<Data> | Envelope<Data>
 export const bodyOf = <Data>(reply: Reply<Data>): Envelope<Data> =>
   reply.statusCode === undefined ? reply : reply.data
 
+/** For whoever goes on without what the server refuses: no answer at all is a failure. */
+export function answerOf<Data>(reply: Reply<Data>): Envelope<Data> {
+  const body = bodyOf(reply)
+  if (!isAnswer(body)) throw new Refused(body.msg)
+  return body
+}
+
 /** The `data` of a paged reply. */
 export interface PageResult<Row = unknown> {
   /** May be missing where there are none. */

@@ -6,6 +6,7 @@
  */
 import { computed, markRaw, shallowReactive, shallowRef, watch } from 'vue'
 import { apiFor } from '@/api/asker'
+import { answerOf } from '@/common/reply'
 import { useObjection } from '@/mixins/server/unfinished'
 import { useAsker } from '@/util/asker'
 import { deepcopy, isEmpty } from '@/util/data'
@@ -123,12 +124,12 @@ export function useDefinedForm(stopSave = useObjection()) {
     takeSettings(contents.formSetVo)
   }
 
-  /** Asks for the newest settings of a kind of form, unless some came with it. */
+  /** Asks for the newest settings of a kind of form, unless some came with it. Refused, it does without. */
   async function askSettings(objectType: string, templateId = ''): Promise<void> {
     if (settings.value?.id) return
     const asked = fields.value
     const query = { templateId, objectType }
-    const { success, data } = await apiFor(asker).getFormSetFindNew<FormSetVo>(query)
+    const { success, data } = answerOf(await apiFor(asker).getFormSetFindNew<FormSetVo>(query))
     // the form may have been filled with another one's fields meanwhile
     if (success === 0 && asked === fields.value) takeSettings(data)
   }

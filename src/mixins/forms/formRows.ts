@@ -1,7 +1,6 @@
 /** Several forms of one kind below each other, which the user adds and takes out. `FormRows` draws them. */
 import { shallowRef } from 'vue'
-import { useObjection, useSavesWaitFor } from '@/mixins/server/unfinished'
-import { orNothing } from '@/util/requests'
+import { useObjection, useSavesNeed } from '@/mixins/server/unfinished'
 import { useDefinedForm, type DefinedForm, type FormContents } from './definedForm'
 
 export interface FormRow {
@@ -18,31 +17,32 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
   extend: (form: DefinedForm, given: Given) => More,
 ) {
   const rows = shallowRef<(FormRow & More)[]>([])
-  const savesWaitFor = useSavesWaitFor()
+  const savesNeed = useSavesNeed('表单规则')
   const stopSave = useObjection()
   let definitions: FormContents = { defineFormList: [] }
-  /** The row that has asked for the newest settings, which are those of all others, too. */
-  let asking: { form: DefinedForm; asked: Promise<void> } | undefined
+  /** Nobody fills it in: it asks for the newest settings once, for all new rows. */
+  const model = useDefinedForm()
+  let asked: Promise<void> | undefined
+  /** New rows whose rules are still to come. */
+  const bare = new Set<DefinedForm>()
   let lastKey = 0
 
   /** Tells what every row is a form of; those that stand go. */
   function define(contents: FormContents): void {
     definitions = contents
-    asking = undefined
+    model.fill(contents)
+    asked = undefined
+    bare.clear()
     rows.value = []
   }
 
-  /** The rules of a new row come after it. Where they don't, it does without, and the next row asks again. */
   async function addRules(form: DefinedForm): Promise<void> {
-    if (!asking) {
-      const asked = form.askSettings(objectType)
-      asking = { form, asked }
-      asked.catch(() => (asking = undefined))
-      return asked
+    if (!asked) {
+      asked = model.askSettings(objectType)
+      asked.catch(() => (asked = undefined))
     }
-    const { asked, form: first } = asking
     await asked
-    form.takeSettings(first.settings.value)
+    if (bare.delete(form)) form.takeSettings(model.settings.value)
   }
 
   /** With the values of a stored record, where there is one. */
@@ -50,8 +50,8 @@ export function useFormRows<Given, More extends { head?: DefinedForm }>(
     const form = useDefinedForm(stopSave)
     form.fill({ ...definitions, detailList }, { noCleanUp: Boolean(detailList) })
     if (!detailList) {
-      const rules = orNothing(addRules(form))
-      void savesWaitFor(form.expect(form.entries.value, rules))
+      bare.add(form)
+      savesNeed(() => Promise.all([...bare].map(form => form.expect(form.entries.value, addRules(form)))))
     }
     rows.value = [...rows.value, { key: ++lastKey, form, ...extend(form, given) }]
   }

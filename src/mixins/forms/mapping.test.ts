@@ -17,7 +17,8 @@ vi.mock('@/api/crm', () => {
     ],
   }
   const getCustomerDetail = ({ id }: { id: string }) => ({
-    data: { data: { customerDetailVoList: customers[id] } },
+    statusCode: 200,
+    data: { code: 200, data: { customerDetailVoList: customers[id] } },
   })
   return { crmApi: { getCustomerDetail } }
 })
@@ -34,15 +35,16 @@ const field = (systemField: string, defaultValue = '') => ({
 const mapped = (...names: string[]) => {
   const dataJsonArray = names.map(name => ({ systemField: name, toSystemField: name }))
   vi.spyOn(systemApi, 'getObjectMappingForm').mockResolvedValue({
+    code: 200,
     data: [{ toObjectType: 'contract', dataJsonArray }],
   } as never)
 }
 
 function mappingOf(form: DefinedForm): ReturnType<typeof useMapping> {
-  let changeMapping!: ReturnType<typeof useMapping>
-  const screen = { setup: () => void (changeMapping = useMapping(form, 'contract')), render: () => null }
+  let mapping!: ReturnType<typeof useMapping>
+  const screen = { setup: () => void (mapping = useMapping(form, 'contract')), render: () => null }
   createApp(screen).mount(document.createElement('div'))
-  return changeMapping
+  return mapping
 }
 
 it('fills the mapped fields alone, and over nothing that was entered or has come meanwhile', async () => {
@@ -56,13 +58,13 @@ it('fills the mapped fields alone, and over nothing that was entered or has come
   form.setFieldValue('total', '9')
   const values = () => form.entries.value.map(entry => entry.defineFormContent)
 
-  const changeMapping = mappingOf(form)
-  await changeMapping('customer', '1')
+  const { fill } = mappingOf(form)
+  await fill('customer', '1')
   expect(values()).toEqual(['0571-88001234', '预付', '江陵路', '', '30', '9'])
 
   form.setValue(form.findBySystemField('address')!, '文渊北路')
   const before = form.figures.fillings.value
-  const late = changeMapping('customer', '2')
+  const late = fill('customer', '2')
   form.setFieldValue('money', '335000')
   await late
   expect(values()).toEqual(['0574-88005678', '月结', '文渊北路', '335000', '30', '9'])
@@ -79,7 +81,7 @@ it.each([
   const ask = vi.spyOn(coreApi, 'getPhoneByMasked').mockResolvedValue(reply)
   const form = useDefinedForm()
   form.fill({ defineFormList: [field('phone'), field('size')] })
-  await mappingOf(form)('customer', '3')
+  await mappingOf(form).fill('customer', '3')
   expect(form.entries.value.map(entry => entry.defineFormContent)).toEqual([number, '300*500'])
   expect(ask.mock.calls).toEqual([
     [{ phone: '138****8000', objectId: '3', objectType: 'customer', systemField: 'phone', channel: '' }],

@@ -2,7 +2,9 @@
 import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { systemApi } from '@/api/system'
-import { useSavesWaitFor } from '@/mixins/server/unfinished'
+import { answerOf, hasWorked } from '@/common/reply'
+import { dataOf } from '@/mixins/server/loaded'
+import { useSavesNeed, useSavesWaitFor } from '@/mixins/server/unfinished'
 import {
   getMappingValue,
   isMaskedNumber,
@@ -15,6 +17,7 @@ import { getDefineFormContent } from '@/util/defineForm/values'
 import { isEmpty, isNothing } from '@/util/data'
 import { isCallable } from '@/util/dialling'
 import { latestOnly, orNothing } from '@/util/requests'
+import { showRefusal } from '@/util/toasts'
 import type { DefinedForm, FormEntry } from './definedForm'
 
 const details = {
@@ -32,13 +35,15 @@ export async function getObjectMappingFormList(
   toObjectType: string,
 ): Promise<Record<string, FieldMapping[]>> {
   type Mapping = { toObjectType: string; dataJsonArray?: FieldMapping[] }
-  const { data } = await systemApi.getObjectMappingForm<Mapping[]>({ objectType, toObjectType })
-  return Object.fromEntries((data ?? []).map(mapping => [mapping.toObjectType, mapping.dataJsonArray ?? []]))
+  const mappings = dataOf(await systemApi.getObjectMappingForm<Mapping[]>({ objectType, toObjectType })) ?? []
+  return Object.fromEntries(mappings.map(mapping => [mapping.toObjectType, mapping.dataJsonArray ?? []]))
 }
 
-export async function getDetailsMap(type: MappingSource, id: string): Promise<SourceValues> {
-  const { data } = (await details[type]<Record<string, DefineFormContentVo[]>>({ id })).data
-  return sourceValues(data?.[`${type}DetailVoList`])
+/** A record that the user may not see fills nothing. */
+async function getDetailsMap(type: MappingSource, id: string): Promise<SourceValues> {
+  const body = answerOf(await details[type]<Record<string, DefineFormContentVo[]>>({ id }))
+  if (!hasWorked(body)) showRefusal(body)
+  return sourceValues(body.data?.[`${type}DetailVoList`])
 }
 
 /** The source with whole numbers in place of the masked ones that fill something. What nobody knows fills nothing. */
@@ -85,6 +90,7 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
   const mappings = new Map<MappingSource, Promise<FieldMapping[]>>()
   const newRequest = latestOnly()
   const savesWaitFor = useSavesWaitFor()
+  const savesNeed = useSavesNeed('客户资料')
 
   function mappingsFrom(type: MappingSource): Promise<FieldMapping[]> {
     const known = mappings.get(type)
@@ -107,10 +113,17 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
     fillMapped(form, fields, source, untouched)
   }
 
-  return (type: MappingSource, id: string): Promise<void> => {
+  /** For a form that is still to be shown: it fails with this. */
+  function fill(type: MappingSource, id = ''): Promise<void> {
     const open = form.entries.value.filter(
       entry => !form.isEntered(entry) || isEmpty(entry.defineFormContent),
     )
     return savesWaitFor(form.expect(open, fillFrom(type, id)))
+  }
+
+  return {
+    fill,
+    /** Another source was chosen: nothing is saved with what the one before has filled in. */
+    refill: (type: MappingSource, id?: string): void => savesNeed(() => fill(type, id)),
   }
 }

@@ -1,7 +1,9 @@
-import { shallowRef } from 'vue'
+import { createApp, shallowRef } from 'vue'
 import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import type { HttpReply } from '@/common/reply'
+import { screenKey } from '@/shell/screen'
+import type { Screen } from '@/shell/stack'
 import { useOpportunityState } from './opportunityState'
 
 it('shows the opportunities of the customer chosen last, whichever answer comes last', async () => {
@@ -18,7 +20,14 @@ it('shows the opportunities of the customer chosen last, whichever answer comes 
       }),
   )
   const customer = shallowRef<string | undefined>('1')
-  const opportunities = useOpportunityState(() => customer.value)
+  let opportunities!: ReturnType<typeof useOpportunityState>
+  const form = {
+    setup: () => void (opportunities = useOpportunityState(() => customer.value)),
+    render: () => null,
+  }
+  createApp(form)
+    .provide(screenKey, { hooks: { show: new Set() } } as unknown as Screen)
+    .mount(document.createElement('div'))
   customer.value = '2'
   answers[1]!(['of 2'])
   await vi.waitFor(() => expect(opportunities.value.data).toEqual([{ id: 'of 2', name: 'of 2' }]))

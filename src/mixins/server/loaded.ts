@@ -34,6 +34,10 @@ export function onReturn(hook: () => unknown): void {
   })
 }
 
+/** What has failed is asked for again whenever the screen is shown: the sign-in may have ended before. */
+export const retryOnShow = (loaded: () => Loaded<unknown>): void =>
+  onShow(() => loaded().state === 'failed' && void loaded().load())
+
 export function loadOnShow(load: () => unknown): void {
   onReturn(load)
   void load()
@@ -148,8 +152,7 @@ export function useLoaded<Data>(
   const load = () => isAllowed() && loaded.load()
   void load()
   onReturn(() => once || load())
-  // a sign-in that had ended may have made it fail before the screen was ever seen
-  onShow(() => loaded.state === 'failed' && load())
+  retryOnShow(() => loaded)
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }
@@ -201,7 +204,10 @@ export function dropRow<Row>(list: Loaded<Row[]>, isGone: (row: Row) => boolean)
 export const countOf = (list: Loaded<unknown[]>): number | undefined =>
   list.state === 'ready' ? rowsOf(list).length : undefined
 
-/** What belongs to a choice: nothing while there is none, and loaded anew with each. A late reply is dropped. */
+/**
+ * What belongs to a choice: nothing while there is none, and loaded anew with each. A late reply is dropped. Only what
+ * has failed is asked for again when the user comes back.
+ */
 export function useLoadedFor<Data>(
   choice: () => string | undefined,
   request: (id: string) => Promise<Reply<Data>>,
@@ -215,5 +221,6 @@ export function useLoadedFor<Data>(
     else loaded.value.state = 'ready'
   }
   watch(choice, start, { immediate: true, flush: 'sync' })
+  retryOnShow(() => loaded.value)
   return loaded
 }

@@ -48,7 +48,7 @@ export function useContactForm() {
       settings: { msg: id && '修改后，联系人的负责人将被替换为客户负责人', msgShow: losesOwner },
       changed(customer) {
         if (customer?.userVo) values.owner = customer.userVo as Person
-        void takeFromCustomer()
+        if (!id) mapping.refill('customer', customer?.id)
       },
     },
     {
@@ -73,7 +73,7 @@ export function useContactForm() {
       const { customerId, customerName, userId, userName } = contacts ?? {}
       values.customer = pickOf(customerId, customerName) ?? values.customer
       values.owner = pickOf(userId, userName) ?? values.owner
-      return takeFromCustomer()
+      if (!id) return mapping.fill('customer', values.customer?.id)
     },
     save(record) {
       const contact = { ...record, customerId: values.customer?.id ?? '', userId: values.owner?.id ?? '' }
@@ -95,12 +95,8 @@ export function useContactForm() {
     back: Number(query.backPage) || 1,
     next: query.isPc ? () => toPc('sidebar') : undefined,
   })
-  const changeMapping = useMapping(page.form, 'contacts')
-
-  /** A new contact starts from what is known of its customer; without an answer it starts empty. */
-  async function takeFromCustomer(): Promise<void> {
-    if (!id) await orNothing(changeMapping('customer', values.customer?.id ?? ''))
-  }
+  /** A new contact starts from what is known of its customer. */
+  const mapping = useMapping(page.form, 'contacts')
 
   onUserKnown(me => (values.owner ??= me))
   // without an answer the settings of the start stand

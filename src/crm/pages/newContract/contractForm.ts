@@ -14,7 +14,6 @@ import type { ScreenCall } from '@/mixins/screens/backToFun'
 import { useScreen } from '@/shell/screen'
 import { multiplyNum } from '@/util/money'
 import { redirectTo } from '@/util/navigate'
-import { orNothing } from '@/util/requests'
 import { formatTime_ } from '@/util/time'
 import { useContractOrigin, type StoredOrigin } from './components/contractOrigin'
 
@@ -50,7 +49,7 @@ export function useContractForm() {
     money: () => moneyEntries()[0]?.defineFormContent,
     setMoney: money => page.form.setFieldValue('money', money),
     expectMoney: work => page.form.expect(moneyEntries(), work),
-    customerChanged: () => void takeFromCustomer(),
+    customerChanged: () => id || mapping.refill('customer', origin.values.customer?.id),
   })
   const moneyEntries = () => [page.form.findBySystemField('money') ?? []].flat()
   const attached = shallowReactive({ files: [] as UploadFileRef[] })
@@ -86,8 +85,8 @@ export function useContractForm() {
     async prepare({ contract, validatorStartUp }) {
       canPlan.value = !id && !validatorStartUp
       if (contract) return takeOver(contract)
-      await takeFromCustomer()
-      const { opportunity } = origin.values
+      const { customer, opportunity } = origin.values
+      if (!id) await mapping.fill('customer', customer?.id)
       if (opportunity) await origin.takeOpportunity(opportunity)()
     },
     parts: [products],
@@ -111,12 +110,8 @@ export function useContractForm() {
     changes: ['opportunity', 'quotation', 'customer'],
     refresh: refresh(),
   })
-  const changeMapping = useMapping(page.form, 'contract')
-
-  /** A new contract starts from what is known of its customer; without an answer it starts empty. */
-  async function takeFromCustomer(): Promise<void> {
-    if (!id) await orNothing(changeMapping('customer', origin.values.customer?.id ?? ''))
-  }
+  /** A new contract starts from what is known of its customer. */
+  const mapping = useMapping(page.form, 'contract')
 
   /** Saves it, and goes on to plan its payments. */
   const saveAndPlan = () =>

@@ -2,7 +2,7 @@
 import { computed } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import { bySuccess } from '@/common/reply'
-import { loadable } from '@/mixins/server/loaded'
+import { loadable, retryOnShow } from '@/mixins/server/loaded'
 import type { CrmEvent } from '@/util/journey/event'
 import { planReplies, type Reply } from '@/util/replies'
 import { listToTree } from '@/util/tree'
@@ -37,6 +37,10 @@ export function usePlanTalk(scheduleId: string) {
   const results = loadable(() => scheduleApi.getscheduleListResult<PlanResult[]>({ scheduleId }), options)
   const talk = loadable(() => scheduleApi.scheduleReplyList<TalkEntry[]>({ id: scheduleId }), options)
 
+  const missing = computed(() => [results, talk].find(({ state }) => state !== 'ready'))
+  retryOnShow(() => results)
+  retryOnShow(() => talk)
+
   const ofVisit = (type: number) =>
     (results.data ?? []).filter(result => result.type === type).at(-1)?.content
   const written = computed(() =>
@@ -49,6 +53,8 @@ export function usePlanTalk(scheduleId: string) {
       void results.load()
       void talk.load()
     },
+    /** What is on its way, or has failed. */
+    missing,
     /** For whoever changes it. */
     resultNow: async (id: string) => (await results.now())?.find(result => result.id === id),
     results: computed(() =>

@@ -31,10 +31,15 @@ function useTexts<Texts extends object, Stored extends { id: string }>(
     Object.assign(texts, blank, read?.(stored as Stored), stored)
   }
 
+  /** What is typed while the customer's are on their way stands. */
+  let before = { ...texts }
+  watch(customerId, () => (before = { ...texts }), { flush: 'sync' })
+  const isUntouched = () => fields.every(({ key }) => texts[key] === before[key])
+
   const stored = useLoadedFor(customerId, id => request({ customerId: id }))
   watch(
     () => stored.value.data,
-    list => fillsIn() && list?.length === 1 && take(list[0]!),
+    list => fillsIn() && list?.length === 1 && isUntouched() && take(list[0]!),
   )
   return { texts, form, stored, take }
 }

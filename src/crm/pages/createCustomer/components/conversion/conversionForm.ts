@@ -106,8 +106,7 @@ export function useConversionForm() {
   const { state, load } = useFilled(
     () => crmApi.getClueTransForm<ConversionReply>({ id }),
     async ({ clue, defineFormList = [], formStyleList = [], flowTaskIn }) => {
-      // without them every field starts from its default
-      const mappings = (await orNothing(getObjectMappingFormList('clue', targets.join()))) ?? {}
+      const mappings = await getObjectMappingFormList('clue', targets.join())
       const source = withWholeNumbers(sourceValues(clue?.clueDetailVoList), Object.values(mappings).flat(), {
         objectType: 'clue',
         objectId: id,

@@ -15,7 +15,6 @@ import { useScreen } from '@/shell/screen'
 import type { AssignNode } from '@/util/assignNodes'
 import type { DefineFormContentVo } from '@/util/defineForm/model'
 import { navigateTo } from '@/util/navigate'
-import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
 import { getInformationCompletion, withoutSecondName, withSecondName } from './customerValues'
 
@@ -71,10 +70,11 @@ export function useCustomerForm() {
     request: () => crmApi.addCustomerList({ customerId: id }),
     prepare({ customer, flowTaskIn }) {
       if (!id || customer?.status === REJECTED) assignees.ask(flowTaskIn ?? [], customer?.flowTaskIn ?? {})
-      return customer ? takeOver(customer) : takeFromOpener()
+      return customer ? takeOver(customer) : mapping.fill(opener.channel, openerId)
     },
   })
-  const changeMapping = useMapping(form, 'customer')
+  /** A new customer starts from what is known of whom it was opened from. */
+  const mapping = useMapping(form, 'customer')
 
   function takeOver(customer: StoredCustomer): void {
     const { entryMode, creditCode, businessMsg, userId = '', source = '' } = customer
@@ -88,9 +88,6 @@ export function useCustomerForm() {
     const second = form.findBySystemField('secondName')
     if (name) name.defineFormContent = withoutSecondName(name.defineFormContent, second?.defineFormContent)
   }
-
-  /** Without an answer the customer starts empty. */
-  const takeFromOpener = () => orNothing(changeMapping(opener.channel, openerId))
 
   function complaint(): string {
     if (!form.registry.isTyc) return '请先搜索客户名称！'

@@ -11,7 +11,6 @@ import type { FormReply } from '@/mixins/forms/recordForm'
 import { useRecordPage } from '@/mixins/forms/recordPage'
 import { useLoadedFor } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
-import { orNothing } from '@/util/requests'
 
 interface OpportunityReply extends FormReply {
   opportunity?: {
@@ -44,9 +43,9 @@ export function useOpportunityForm() {
       required: true,
       missing: '请选择客户',
       locked: Boolean(customerId || id),
-      changed() {
+      changed(customer) {
         values.contacts = []
-        void takeFromCustomer()
+        mapping.refill('customer', customer?.id)
       },
     },
     {
@@ -69,7 +68,7 @@ export function useOpportunityForm() {
     head,
     request: () => crmApi.addOpportunityList({ opportunityId: id }),
     async prepare({ opportunity }) {
-      if (!opportunity) return takeFromCustomer()
+      if (!opportunity) return mapping.fill('customer', customerId)
       values.customer = pickOf(opportunity.customerId, opportunity.customerName)
       values.process = pickOf(opportunity.processBoostId, opportunity.processBoostName)
       await products.take(opportunity.crmOpportunityProductVoList ?? [])
@@ -87,10 +86,8 @@ export function useOpportunityForm() {
     refresh: id ? [{ key: 'getDetails', val: id }] : [{ key: 'getDataList' }, { key: 'getConfig' }],
     members: id ? {} : { currentPage: 1 },
   })
-  const changeMapping = useMapping(page.form, 'opportunity')
-
-  /** A new opportunity starts from what is known of its customer; without an answer it starts empty. */
-  const takeFromCustomer = () => orNothing(changeMapping('customer', values.customer?.id ?? ''))
+  /** A new opportunity starts from what is known of its customer. */
+  const mapping = useMapping(page.form, 'opportunity')
 
   return { page, products }
 }
