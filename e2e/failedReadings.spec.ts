@@ -11,10 +11,13 @@ interface Row {
 }
 
 async function openPlan(app: Visit) {
-  await app.open('/pages/toDeal/index')
   const { ask } = onForm(app)
-  const plans = await ask<{ id: string }[]>('get', '/schedule/schedule/all')
-  throw new Error(JSON.stringify(plans).slice(0, 300))
+  const { id: me } = await ask<{ id: string }>('get', '/system/user/getMyInfo')
+  const day = new Date().toLocaleDateString('sv')
+  const plan = { title: '巡检', startTime: `${day} 08:00:00`, endTime: `${day} 09:00:00`, playersList: [me], type: 1 }
+  const scheduleId = await ask<string>('post', '/system/schedule', plan)
+  await ask('post', '/system/schedule/saveSummary', { scheduleId, content: '一切正常', isComplete: 0 })
+  await app.open(`/pages/schedule/detail?id=${scheduleId}`)
 }
 
 async function openConversion(app: Visit) {
@@ -30,17 +33,26 @@ async function openConversion(app: Visit) {
 
 const openContact = (app: Visit) => app.open('/crm/pages/newContact/newContact')
 
-/** As what stands before the company's server answers. */
-const busy = { msg: '系统繁忙', success: null }
+async function chooseTitle(app: Visit) {
+  const on = onForm(app)
+  const [invoice] = await on.records<{ customerId: string; customerName: string }>('/crm/makeInvoice/page')
+  const { customerId, customerName } = invoice!
+  await app.open(`/crm/pages/newInvoice/newInvoice?${new URLSearchParams({ customerId, customerName })}`)
+  await on.button('选择发票信息').tap()
+}
 
 it.each([
+  ['the results of a plan', openPlan, '/system/schedule/listResult', '一切正常'],
   ['the rules of a form', openContact, '/system/formSet/findNew', '姓名'],
   ['what a clue hands on', openConversion, '/system/objectMapping/formList', '详细地址'],
-])('%s', async (_, open, path, field) => {
+  ['what invoices are made out with', chooseTitle, '/crm/invoice/list', '开户行:'],
+])('%s', async (_, open, path, text) => {
   const app = await visit(MANAGER)
-  await app.server('disturb', { path, reply: busy })
+  // as what stands before the company's server answers
+  await app.server('disturb', { path, reply: { msg: '系统繁忙', success: null } })
   await open(app)
-  await app.top('.load-note:has-text("系统繁忙")').getByRole('button', { name: '重试' }).tap()
-  await onForm(app).input(field).waitFor()
+  await app.page.locator('.load-note').getByRole('button', { name: '重试' }).tap()
+  await app.page.getByText(text).first().waitFor()
+  expect(await app.requests(path)).toHaveLength(2)
   expect(app.problems).toEqual([])
 })

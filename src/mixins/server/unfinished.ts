@@ -115,7 +115,7 @@ export function useSavesNeed(name: string) {
       await own?.()
     } catch (error) {
       if (own === load)
-        failure = `${name}加载失败${error instanceof Refused ? `：${error.message}` : '，请重试'}`
+        failure = `${name}加载失败${error instanceof Refused && error.message ? `：${error.message}` : '，请重试'}`
     }
   }
 
