@@ -14,16 +14,22 @@ async function openPlan(app: Visit) {
   const { ask } = onForm(app)
   const { id: me } = await ask<{ id: string }>('get', '/system/user/getMyInfo')
   const day = new Date().toLocaleDateString('sv')
-  const plan = { title: '巡检', startTime: `${day} 08:00:00`, endTime: `${day} 09:00:00`, playersList: [me], type: 1 }
+  const plan = {
+    title: '巡检',
+    startTime: `${day} 08:00:00`,
+    endTime: `${day} 09:00:00`,
+    playersList: [me],
+    type: 1,
+  }
   const scheduleId = await ask<string>('post', '/system/schedule', plan)
   await ask('post', '/system/schedule/saveSummary', { scheduleId, content: '一切正常', isComplete: 0 })
   await app.open(`/pages/schedule/detail?id=${scheduleId}`)
 }
 
 async function openConversion(app: Visit) {
-  const clues = await onForm(app).records<Row & { status: number; isAssign: number; processBoostId?: string }>(
-    '/crm/clue/page',
-  )
+  const clues = await onForm(app).records<
+    Row & { status: number; isAssign: number; processBoostId?: string }
+  >('/crm/clue/page')
   const clue = clues.find(
     ({ status, isAssign, processBoostId }) => status !== 3 && isAssign === 1 && !processBoostId,
   )!

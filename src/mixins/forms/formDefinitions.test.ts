@@ -1,5 +1,6 @@
 import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
+import { Refused } from '@/common/reply'
 import { useSetupStore } from '@/store/setup'
 import { getFindFormListVal, getFormItem } from './formDefinitions'
 import { signIn } from '@/util/signIns'
@@ -31,7 +32,7 @@ it('knows tickets by their template only', async () => {
 
 it('asks again after a refusal or a failure', async () => {
   const ask = answer(1)
-  expect(await getFormItem('clue')).toEqual([])
+  await expect(getFormItem('clue')).rejects.toThrow(Refused)
   ask.mockRejectedValueOnce(new Error('offline'))
   await expect(getFormItem('clue')).rejects.toThrow('offline')
   answer(0)

@@ -1,5 +1,6 @@
 /** The definitions of the company's forms, loaded once, and values looked up by their role. */
 import { coreApi } from '@/api/core'
+import { Refused } from '@/common/reply'
 import { staffToken } from '@/common/session'
 import { useSetupStore } from '@/store/setup'
 import { prepareFields, type DefineFormContentVo, type DefineFormVo } from '@/util/defineForm/model'
@@ -8,7 +9,7 @@ import { isStillHere, signInOf } from '@/util/signIns'
 
 const loading = new Map<string, Promise<DefineFormVo[]>>()
 
-/** The fields of an object type's form, or of a template's. A refused load is tried again the next time. */
+/** The fields of an object type's form, or of a template's. What has failed is tried again the next time. */
 export async function getFormItem(objectType = '', tableId = ''): Promise<DefineFormVo[]> {
   const key = tableId || objectType
   const known = useSetupStore().formItemData[key]
@@ -22,14 +23,14 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
   return running.finally(() => loading.delete(request))
 }
 
-/** False when the server refused to tell them: then nobody knows what such a record is called. */
 export const areFieldsKnown = (objectType: string, tableId = ''): boolean =>
   objectType === 'ticket' || (tableId || objectType) in useSetupStore().formItemData
 
 async function load(key: string, type: string, tableId: string): Promise<DefineFormVo[]> {
   const own = signInOf('staff')
-  const { success, data } = await coreApi.getDefineFormList({ type, tableId })
-  if (success !== 0) return []
+  const { success, data, msg } = await coreApi.getDefineFormList({ type, tableId })
+  // without them a record has neither a name nor a price
+  if (success !== 0) throw new Refused(msg)
   const fields = prepareFields(data ?? [])
   const setup = useSetupStore()
   // a reply that comes after a change of company belongs to the old one

@@ -1,8 +1,7 @@
 /** What the user has chosen above a list: view, scope, keyword, order and conditions. */
 import { computed, ref, shallowRef } from 'vue'
-import { Refused } from '@/common/reply'
 import type { RecordName } from '@/config/records'
-import { areFieldsKnown, getFormItem } from '@/mixins/forms/formDefinitions'
+import { getFormItem } from '@/mixins/forms/formDefinitions'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import {
   fieldSorts,
@@ -92,7 +91,6 @@ export function useListFilter(settings: ListFilterSettings, change: (params: Lis
     const isLatest = newRequest()
     const fields = await getFormItem(objectType, templateId ?? '')
     if (!isLatest()) return false
-    if (!areFieldsKnown(objectType, templateId ?? '')) throw new Refused()
     formItemList.value = fields.filter(({ formType }) => formType !== 'group')
     areFieldsHere.value = true
     return true

@@ -2,8 +2,8 @@
 import { crmApi } from '@/api/crm'
 import type { BodyCall, ReplyCall } from '@/api/factories'
 import { systemApi } from '@/api/system'
-import { Refused, type Envelope, type PageResult } from '@/common/reply'
-import { areFieldsKnown, getFormItem } from '@/mixins/forms/formDefinitions'
+import type { Envelope, PageResult } from '@/common/reply'
+import { getFormItem } from '@/mixins/forms/formDefinitions'
 import type { PageParams, PageReply } from '@/mixins/lists/pagedList'
 import type { Params } from '@/shell/address'
 import { getFindFormValById, type RecordWithValues } from '@/util/defineForm/values'
@@ -110,10 +110,7 @@ export async function titleReader(type: string): Promise<(record: ListedRecord) 
   if (numbered.includes(type)) return ({ generateNum }) => String(generateNum ?? '')
   if (type === 'ticket')
     return ({ title, ticketTemplateTypeName }) => `${title || '--'} ${ticketTemplateTypeName ?? ''}`
-  const fields = await getFormItem(type)
-  // a list without names could still be chosen from
-  if (!areFieldsKnown(type)) throw new Refused()
-  const field = fields.find(({ systemField }) => systemField === 'name')
+  const field = (await getFormItem(type)).find(({ systemField }) => systemField === 'name')
   return record => (field ? getFindFormValById(`${type}DetailVoList`, record, field) : '')
 }
 

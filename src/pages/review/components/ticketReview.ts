@@ -133,6 +133,8 @@ export function useTicketReview({ procInsId, taskId }: FlowTaskRef) {
     /** What the current node asks for. */
     asked: computed(() => entriesOf(asked.data ?? {})),
     products: computed(() => (shown.value?.record.contractId ? (products.data ?? []) : [])),
+    /** What is missing of what the user is to judge. */
+    lost: computed(() => [asked, products].find(({ state }) => state === 'failed')),
     history,
     replies: computed(() => ticketReplies(history.data?.ticketReplyList, history.data?.uploadFileList)),
   }

@@ -35,11 +35,6 @@ export function useModuleTabs(ticket: Ticket, chosen: Ref<string>) {
       ),
     { once: true, succeeded: bySuccess },
   )
-  // while they are missing, no tab can offer to try again
-  watch(
-    () => ticket.record,
-    () => tabs.state === 'failed' && tabs.load(),
-  )
 
   const loadRows = () => tabs.data?.find(({ id }) => id === chosen.value)?.groups.load()
   watch(chosen, loadRows)

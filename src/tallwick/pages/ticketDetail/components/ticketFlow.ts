@@ -89,8 +89,10 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
     operations: computed(() =>
       isHandler.value ? (operations.data ?? []).filter(({ type }) => type !== 'up') : [],
     ),
-    /** They are still on their way. */
-    isAsking: computed(() => isHandler.value && operations.state === 'loading'),
+    /** They are still on their way, or did not come. */
+    missing: computed(() =>
+      isHandler.value && operations.state !== 'ready' && !operations.data ? operations : undefined,
+    ),
     dialogs,
     operate,
   }
