@@ -87,7 +87,7 @@ interface RecordDetailConfig<Row extends DetailRecord> {
   request: (query: { id: string }) => Promise<Reply<Row>>
   /** How the endpoint tells that it worked; by code 200 unless told. */
   succeeded?: (body: Envelope) => boolean
-  /** Read on opening only: whoever changes it tells. */
+  /** Not read anew once it has come: whoever changes it tells. */
   once?: boolean
   /** Fields that stand elsewhere on the screen than among the values. */
   shownApart?: readonly string[]

@@ -2,6 +2,7 @@
 import { computed } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import { bySuccess } from '@/common/reply'
+import { useHeldBack } from '@/mixins/server/heldBack'
 import { loadable, retryOnShow } from '@/mixins/server/loaded'
 import type { CrmEvent } from '@/util/journey/event'
 import { planReplies, type Reply } from '@/util/replies'
@@ -37,6 +38,8 @@ export function usePlanTalk(scheduleId: string) {
   const results = loadable(() => scheduleApi.getscheduleListResult<PlanResult[]>({ scheduleId }), options)
   const talk = loadable(() => scheduleApi.scheduleReplyList<TalkEntry[]>({ id: scheduleId }), options)
 
+  /** The results stand above the events, and would push them away. */
+  const isHeldBack = useHeldBack(() => results.state === 'loading')
   const missing = computed(() => [results, talk].find(({ state }) => state !== 'ready'))
   retryOnShow(() => results)
   retryOnShow(() => talk)
@@ -69,8 +72,7 @@ export function usePlanTalk(scheduleId: string) {
     signOut: computed(() => ofVisit(SIGN_OUT)),
     /** Answers stand below what they answer. */
     events: computed((): CrmEvent[] => {
-      // the results stand above, and would push them away
-      if (results.state === 'loading') return []
+      if (isHeldBack.value) return []
       return listToTree('id', 'replyId', (talk.data ?? []).map(toEvent)) as CrmEvent[]
     }),
   }
