@@ -155,17 +155,56 @@ describe('a place', () => {
     expect(await lookUps()).toHaveLength(before + 1)
   })
 
+  const VISIT = '/pages/visiting/visiting?type=schedule&id=1'
+
+  it.each([
+    ['a form', '/crm/pages/createCustomer/createOpportunity', '.location-field'],
+    ['a visit', VISIT, '.sign-form__place'],
+  ])('can be moved by whoever taps before the company has said so: %s', async (_case, address, place) => {
+    const late = await app.hold('/system/company/scheduleDetail', { http: 502 })
+    await app.open(address)
+    await app.top(place).getByText('江陵路').waitFor()
+    await app.top(place).tap()
+    await late.release()
+    // its answer was lost
+    await app.top(place).tap()
+    await expect.poll(() => app.page.url()).toContain(PICKER)
+    app.problems.splice(0)
+  })
+
+  it.each([
+    ['the phone had put the tab away', () => app.page.reload()],
+    ['the app went on', () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))],
+  ])('of a visit is that of the next day, where the map was open over night: %s', async (_case, wake) => {
+    await app.page.clock.install()
+    await app.open('/pages/toDeal/index')
+    await app.page.evaluate(visit => (location.hash = visit), VISIT)
+    await app.top('.sign-form__place .van-icon').waitFor()
+    await app.top('.sign-form__place').tap()
+    await found('青屿自动化').getByRole('button', { pressed: true }).waitFor()
+
+    await app.page.clock.setSystemTime(Date.now() + 86_400_000)
+    await app.page.context().setGeolocation({ latitude: 31.55, longitude: 120.55 })
+    await wake()
+    await button('确定').tap()
+    await app.top('textarea').fill('到了')
+    await app.top('.sign-form__place').getByText('临平物流港').waitFor()
+    await button('确认签到').tap()
+    const sent = async () => (await app.requests('/system/schedule/signIn')).map(({ body }) => body)
+    await expect.poll(sent).toEqual([expect.stringMatching(/"lat":31\.5/)])
+  })
+
   it('goes to a new visit when no screen waits for it', async () => {
     await app.open(`${PICKER}?data=${JSON.stringify({ ...COMPANY, name: '位置', address: '江陵路' })}`)
     await found('青屿自动化').waitFor()
     await button('返回').tap()
     await expect.poll(() => app.page.url()).toContain('/pages/visiting/visiting?locationData=cache')
-    const stored = await app.page.evaluate(() => localStorage.getItem('locationData')!)
-    expect(JSON.parse(stored.replace(/^[^{]*/, ''))).toMatchObject({
-      ...COMPANY,
-      name: '',
-      address: '江陵路',
-    })
+    await app.top('textarea').fill('到了')
+    await button('确认签到').tap()
+    const sent = async () =>
+      (await app.requests('/system/schedule/signIn')).map(({ body }) => JSON.parse(body))
+    const { latitude: lat, longitude: lng } = COMPANY
+    await expect.poll(sent).toMatchObject([{ lat, lng, signInLoc: '江陵路' }])
   })
 })
 

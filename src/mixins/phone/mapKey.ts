@@ -4,7 +4,7 @@ import type { MapKeyData } from '@/api/types'
 import { orNothing } from '@/util/requests'
 
 /** Empty where there is none: maps have a plain ground then. */
-export async function fetchGaoDeKey(): Promise<MapKeyData> {
+async function fetchGaoDeKey(): Promise<MapKeyData> {
   const reply = await orNothing(coreApi.getGaoDeKey())
   return (reply?.code === 200 && reply.data) || {}
 }

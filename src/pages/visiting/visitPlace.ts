@@ -1,10 +1,11 @@
 /** Where the user is during a visit. It is looked up anew as long as the user does nothing else. */
-import { computed, shallowRef, type Ref } from 'vue'
+import { computed, nextTick, shallowRef, type Ref } from 'vue'
 import type { MapKeyData } from '@/api/types'
 import { getLocation, getWecomLocation } from '@/mixins/phone/location'
 import { repeatWhileShown } from '@/mixins/screens/repeatWhileShown'
 import { onReturn } from '@/mixins/server/loaded'
 import { useWecom } from '@/mixins/wecom/wecom'
+import { onShow } from '@/shell/screen'
 import { isInWecom } from '@/util/host'
 
 type Degrees = number | string
@@ -15,9 +16,13 @@ export interface VisitPlace {
   /** Without a position, why there is none. */
   address?: string
   name?: string
+  /** When the phone told it. A place that was chosen on the map is as old as the one with which that opened. */
+  foundAt?: number
 }
 
 const RELOCATE_TIME = 300_000
+/** Whoever comes back to an older place may be anywhere by now: it is not sent. */
+const OUTDATED_TIME = 1_800_000
 
 interface VisitPlaceConfig {
   mapKey: () => MapKeyData
@@ -43,7 +48,7 @@ export function useVisitPlace(place: Ref<VisitPlace>, { mapKey, isHeld }: VisitP
       : getLocation('staff', undefined, isQuiet))
     isLocating.value = false
     if (place.value !== before || (!found.latitude && hasPlace.value)) return
-    place.value = found
+    place.value = { ...found, foundAt: Date.now() }
     source = found
   }
 
@@ -55,6 +60,15 @@ export function useVisitPlace(place: Ref<VisitPlace>, { mapKey, isHeld }: VisitP
   if (wecom) onReturn(follow)
   else void begin()
   repeatWhileShown(RELOCATE_TIME, follow)
+  onShow(() => {
+    const { foundAt = Infinity, address, name } = place.value
+    const isOutdated = Date.now() - foundAt > OUTDATED_TIME
+    // a position whose address was lost says little
+    const isNameless = hasPlace.value && !address && !name
+    if (isOutdated) place.value = {}
+    // the component above has the place: here it changes a moment later
+    if (isOutdated || isNameless) void nextTick(() => locate(true))
+  })
 
   return {
     hasPlace,
