@@ -1,15 +1,13 @@
-import { ref, shallowRef, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
+import { computed, shallowRef, toValue, watchEffect, type MaybeRefOrGetter } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType } from '@/api/types'
+import { bySuccess } from '@/common/reply'
+import { useLoaded } from '@/mixins/server/loaded'
 import { orNothing } from '@/util/requests'
 
-/** The types of schedules and work tasks. `known`: schedule types that the host has already. */
-export function usePlansAndTasks(known?: MaybeRefOrGetter<ScheduleType[] | undefined>) {
+/** The types of plans. `known`: those that the host has already. */
+export function usePlanTypes(known?: MaybeRefOrGetter<ScheduleType[] | undefined>) {
   const typeList = shallowRef<ScheduleType[]>([])
-  const workTasksTypeList = shallowRef<ScheduleType[]>([])
-  /** Name by the id of a work task's type. */
-  const taskTypeObj = ref<Record<string, string>>({})
-
   watchEffect(() => (typeList.value = toValue(known) ?? []))
 
   async function getTypeList(): Promise<void> {
@@ -17,21 +15,18 @@ export function usePlansAndTasks(known?: MaybeRefOrGetter<ScheduleType[] | undef
     if (reply?.success === 0) typeList.value = reply.data ?? []
   }
 
-  async function getWorkTasksTypeList(): Promise<void> {
-    const reply = await orNothing(scheduleApi.getWorkTasksTypeList())
-    if (reply?.success !== 0) return
-    workTasksTypeList.value = (reply.data ?? []).map(({ type, remark }) => ({
-      id: String(type),
-      name: remark,
-    }))
-    taskTypeObj.value = Object.fromEntries(workTasksTypeList.value.map(({ id, name }) => [id, name]))
-  }
+  return { typeList, getTypeList }
+}
 
-  return {
-    typeList,
-    getTypeList,
-    workTasksTypeList,
-    taskTypeObj,
-    getWorkTasksTypeList,
-  }
+export function useTaskTypes() {
+  const types = useLoaded(() => scheduleApi.getWorkTasksTypeList(), { once: true, succeeded: bySuccess })
+  const workTasksTypeList = computed(() =>
+    (types.data ?? []).map(({ type, remark }) => ({ id: String(type), name: remark })),
+  )
+  /** Name by the id of the type. */
+  const taskTypeObj = computed(() =>
+    Object.fromEntries(workTasksTypeList.value.map(({ id, name }) => [id, name])),
+  )
+
+  return { workTasksTypeList, taskTypeObj }
 }

@@ -2,13 +2,13 @@
 import { reactive, watch } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import type { ScheduleType, UserInfo } from '@/api/types'
-import type { Envelope } from '@/common/reply'
+import { bySuccess, type Envelope } from '@/common/reply'
 import type { LinkedRecord } from '@/config/schedule'
 import { useFilled } from '@/mixins/forms/filled'
+import { useLoaded } from '@/mixins/server/loaded'
 import { useRootStore } from '@/store/root'
-import { orNothing } from '@/util/requests'
 import { showMessage } from '@/util/toasts'
-import { usePlansAndTasks } from './plansAndTasks'
+import { usePlanTypes } from './plansAndTasks'
 import { defaultTimes, newPlan, planComplaint, planToSend, readPlan, type StoredPlan } from './schedulePlan'
 
 export interface ScheduleFormProps {
@@ -22,7 +22,7 @@ export interface ScheduleFormProps {
 
 export function useScheduleForm(props: ScheduleFormProps) {
   const root = useRootStore()
-  const { typeList, getTypeList } = usePlansAndTasks(() => props.receiveTypeList)
+  const { typeList, getTypeList } = usePlanTypes(() => props.receiveTypeList)
   const form = reactive(newPlan(props.defaultTime))
 
   watch(
@@ -44,14 +44,20 @@ export function useScheduleForm(props: ScheduleFormProps) {
   )
 
   /** Proposes those who were told of the user's last plan. */
-  async function proposeReaders(): Promise<void> {
-    const reply = await orNothing(scheduleApi.getScheduleLastCcUser<string[]>())
-    if (reply?.success === 0 && !form.ccList.length) form.ccList = reply.data ?? []
+  function proposeReaders(): void {
+    const last = useLoaded(() => scheduleApi.getScheduleLastCcUser<string[]>(), {
+      once: true,
+      succeeded: bySuccess,
+    })
+    watch(
+      () => last.data,
+      readers => readers && !form.ccList.length && (form.ccList = readers),
+    )
   }
 
   // without the types nothing can be sent: the field asks again when it is tapped
   void getTypeList()
-  if (!dataId) void proposeReaders()
+  if (!dataId) proposeReaders()
 
   /** Says what is wrong with the plan; false when anything is. */
   function submitValidate(): boolean {

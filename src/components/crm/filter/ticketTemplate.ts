@@ -1,8 +1,9 @@
 /** Tickets are narrowed by the fields of one template, which the user chooses or the list's view says. */
 import { computed, shallowRef, watch, type ShallowRef } from 'vue'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
+import { loadOnShow } from '@/mixins/server/loaded'
+import { useSetupStore } from '@/store/setup'
 import { JSONparse } from '@/util/data'
-import type { DefineFormVo } from '@/util/defineForm/model'
 import type { Chip, Chosen } from '@/util/filters'
 import type { ViewConfig } from '@/util/listFilter'
 import { orNothing } from '@/util/requests'
@@ -52,18 +53,17 @@ export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Cho
     { immediate: true },
   )
 
-  const fields = shallowRef<DefineFormVo[]>([])
-  watch(
-    templateId,
-    async id => {
-      fields.value = []
-      // another type has other templates
-      if (!id) return void (chosen.value = { ...chosen.value, templateId: [] })
-      const loaded = (await orNothing(getFormItem('ticket', id))) ?? []
-      if (id === templateId.value) fields.value = loaded.filter(({ formType }) => formType !== 'group')
-    },
-    { immediate: true },
+  const setup = useSetupStore()
+  const fields = computed(() =>
+    (setup.formItemData[templateId.value ?? ''] ?? []).filter(({ formType }) => formType !== 'group'),
   )
+  const loadFields = () => templateId.value && orNothing(getFormItem('ticket', templateId.value))
+  watch(templateId, id => {
+    // another type has other templates
+    if (!id) chosen.value = { ...chosen.value, templateId: [] }
+    void loadFields()
+  })
+  loadOnShow(loadFields)
   const shownFields = computed(() => {
     const shown = JSONparse<{ id: string }[] | null>(props.layoutObj?.pageJson)
     return shown?.length

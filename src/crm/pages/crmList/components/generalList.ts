@@ -1,9 +1,10 @@
 /** The general list: what one kind of record is asked for, and which of its fields narrow it. */
-import { computed, shallowRef } from 'vue'
+import { computed } from 'vue'
 import { bodyOf, type ListQuery, type PageResult } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
 import { useSearchList } from '@/mixins/lists/searchList'
+import { loadOnShow } from '@/mixins/server/loaded'
 import { useScreen } from '@/shell/screen'
 import { useSetupStore } from '@/store/setup'
 import { kindNamed } from '@/util/defineForm/fieldKinds'
@@ -44,8 +45,8 @@ export function useGeneralList(kind: GeneralKind) {
   const setup = useSetupStore()
   const isOfCustomers = kind.record === 'customer'
 
-  const fields = shallowRef<DefineFormVo[]>([])
-  if (kind.form) void orNothing(getFormItem(kind.form)).then(loaded => (fields.value = loaded ?? []))
+  const fields = computed(() => setup.formItemData[kind.form ?? ''] ?? [])
+  if (kind.form) loadOnShow(() => orNothing(getFormItem(kind.form)))
 
   /** The user's own choice of fields to filter by; the screen that makes it calls this. */
   const getConfig = () => orNothing(setup.getMyConfig())
