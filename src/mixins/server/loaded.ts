@@ -1,5 +1,15 @@
 /** What a screen shows of the server: loaded on opening, and anew each time the user comes back to it. */
-import { computed, inject, shallowReactive, shallowRef, watch, type Ref, type WatchSource } from 'vue'
+import {
+  computed,
+  inject,
+  nextTick,
+  onMounted,
+  shallowReactive,
+  shallowRef,
+  watch,
+  type Ref,
+  type WatchSource,
+} from 'vue'
 import { bodyOf, hasWorked, Refused, type Envelope, type Reply } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { onShow, screenKey } from '@/shell/screen'
@@ -32,6 +42,8 @@ export function onReturn(hook: () => unknown): void {
     if (!isOpening) void hook()
     isOpening = false
   })
+  // a login may have covered it before it was ever seen
+  onMounted(() => nextTick(() => (isOpening = false)))
 }
 
 /** What has failed is asked for again whenever the screen is shown: the sign-in may have ended before. */

@@ -5,6 +5,7 @@
 import { shallowRef } from 'vue'
 import type { CorpSignature } from '@/api/types'
 import type { Position } from '@/shell/phone'
+import { loadOnShow } from '@/mixins/server/loaded'
 import { useSetupStore } from '@/store/setup'
 import { isInWecom } from '@/util/host'
 import { orNothing } from '@/util/requests'
@@ -98,6 +99,7 @@ export function useWecom(onReady?: (client: WecomClient) => unknown) {
   const client = shallowRef<WecomClient>()
 
   function take(ready: WecomClient): void {
+    if (client.value) return
     client.value = ready
     void onReady?.(ready)
   }
@@ -113,7 +115,8 @@ export function useWecom(onReady?: (client: WecomClient) => unknown) {
       wxConfigChange: agent => take({ ...realClient, agent }),
     }).initWxConfig()
   }
-  void start()
+  // the server has to sign for it, and may have refused
+  loadOnShow(() => client.value || start())
 
   return client
 }

@@ -1,5 +1,6 @@
 /** Choosing a place: where the pin stands, what is found there, and which of it is wanted. */
 import { shallowReactive } from 'vue'
+import { onReturn } from '@/mixins/server/loaded'
 import { phone } from '@/shell/phone'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import type { MapPosition } from './mapItems'
@@ -117,6 +118,8 @@ export function usePointPicker({ start, searchAll }: PickerSettings) {
     else void locate()
   }
   begin()
+  // what lies around was lost, or there is nothing: nobody has chosen from it
+  onReturn(() => state.places.length < 2 && repeat())
 
   return { state, choose, moveTo, search, reset, retry: () => repeat() }
 }

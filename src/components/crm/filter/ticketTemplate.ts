@@ -1,9 +1,9 @@
 /** Tickets are narrowed by the fields of one template, which the user chooses or the list's view says. */
-import { computed, shallowRef, watch, type ShallowRef } from 'vue'
+import { computed, onScopeDispose, shallowRef, watch, type ShallowRef } from 'vue'
+import { onSignedInAgain } from '@/common/session'
 import { getFormItem } from '@/mixins/forms/formDefinitions'
-import { loadOnShow } from '@/mixins/server/loaded'
-import { useSetupStore } from '@/store/setup'
 import { JSONparse } from '@/util/data'
+import type { DefineFormVo } from '@/util/defineForm/model'
 import type { Chip, Chosen } from '@/util/filters'
 import type { ViewConfig } from '@/util/listFilter'
 import { orNothing } from '@/util/requests'
@@ -53,17 +53,24 @@ export function useTicketTemplate(props: TicketListProps, chosen: ShallowRef<Cho
     { immediate: true },
   )
 
-  const setup = useSetupStore()
-  const fields = computed(() =>
-    (setup.formItemData[templateId.value ?? ''] ?? []).filter(({ formType }) => formType !== 'group'),
+  const fields = shallowRef<DefineFormVo[]>([])
+  async function loadFields(): Promise<void> {
+    const id = templateId.value
+    if (!id) return
+    const loaded = (await orNothing(getFormItem('ticket', id))) ?? []
+    if (id === templateId.value) fields.value = loaded.filter(({ formType }) => formType !== 'group')
+  }
+  watch(
+    templateId,
+    id => {
+      fields.value = []
+      // another type has other templates
+      if (!id) chosen.value = { ...chosen.value, templateId: [] }
+      void loadFields()
+    },
+    { immediate: true },
   )
-  const loadFields = () => templateId.value && orNothing(getFormItem('ticket', templateId.value))
-  watch(templateId, id => {
-    // another type has other templates
-    if (!id) chosen.value = { ...chosen.value, templateId: [] }
-    void loadFields()
-  })
-  loadOnShow(loadFields)
+  onScopeDispose(onSignedInAgain(loadFields))
   const shownFields = computed(() => {
     const shown = JSONparse<{ id: string }[] | null>(props.layoutObj?.pageJson)
     return shown?.length

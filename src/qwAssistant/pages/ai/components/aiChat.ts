@@ -2,6 +2,7 @@
 import { computed, shallowRef } from 'vue'
 import { wecomApi } from '@/api/wecom'
 import type { PageResult } from '@/common/reply'
+import { onReturn } from '@/mixins/server/loaded'
 import { useWecom, type WecomChat } from '@/mixins/wecom/wecom'
 import { repeatWhileShown } from '@/mixins/screens/repeatWhileShown'
 import { orNothing } from '@/util/requests'
@@ -85,11 +86,16 @@ export function useAiChat() {
     if (reply?.code === 200) openQuestions.value = reply.data ?? []
   }
 
+  function begin(): void {
+    void getProblem().then(() => (isPanelOpen.value = openQuestions.value.length > 0))
+    void loadMoreHistory()
+  }
   const client = useWecom(async ready => {
     chat.value = await ready.chat()
-    void getProblem().then(() => (isPanelOpen.value = openQuestions.value.length > 0))
-    await loadMoreHistory()
+    begin()
   })
+  // nothing of it has come yet
+  onReturn(() => historyPage === 1 && begin())
   repeatWhileShown(LOOK_AGAIN, getProblem)
 
   async function search(): Promise<void> {
