@@ -144,6 +144,21 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
 })
 
 it.each([
+  ['/pages/schedule/form', '周明远'],
+  ['/crm/pages/crmPage/dynamic', '客户(3)'],
+  ['/pages/language/language', '英文'],
+])('has all that a restored tab could not read, once its owner is back: %s', async (address, text) => {
+  await app.open(address)
+  await app.top('').getByText(text, { exact: true }).waitFor()
+  await endAtServer(await stored())
+  await app.page.reload()
+  await expect.poll(route).toBe('#/pages/login/login')
+  await signIn('13800000001')
+  await expect.poll(route).toBe(`#${address}`)
+  await app.top('').getByText(text, { exact: true }).waitFor()
+})
+
+it.each([
   ['opens a notice that came after signing out once the same person is back', '13800000001'],
   ['opens it to nobody else', '13800000002'],
 ])('%s', async (_case, next) => {
