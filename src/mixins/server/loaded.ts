@@ -46,9 +46,9 @@ export function onReturn(hook: () => unknown): void {
   onMounted(() => nextTick(() => (isOpening = false)))
 }
 
-/** What has failed is asked for again whenever the screen is shown: the sign-in may have ended before. */
-export const retryOnShow = (loaded: () => Loaded<unknown>): void =>
-  onShow(() => loaded().state === 'failed' && void loaded().load())
+/** Asks again for what has failed. */
+export const retryOnReturn = (loaded: () => Loaded<unknown>): void =>
+  onReturn(() => loaded().state === 'failed' && loaded().load())
 
 export function loadOnShow(load: () => unknown): void {
   onReturn(load)
@@ -163,8 +163,8 @@ export function useLoaded<Data>(
   const loaded = loadable(request, { ...options, keeps: true })
   const load = () => isAllowed() && loaded.load()
   void load()
-  onReturn(() => once || load())
-  retryOnShow(() => loaded)
+  if (once) retryOnReturn(() => loaded)
+  else onReturn(load)
   watch(isAllowed, allowed => allowed && loaded.load())
   return loaded
 }
@@ -233,6 +233,6 @@ export function useLoadedFor<Data>(
     else loaded.value.state = 'ready'
   }
   watch(choice, start, { immediate: true, flush: 'sync' })
-  retryOnShow(() => loaded.value)
+  retryOnReturn(() => loaded.value)
   return loaded
 }

@@ -3,7 +3,7 @@ import { computed } from 'vue'
 import { scheduleApi } from '@/api/schedule'
 import { bySuccess } from '@/common/reply'
 import { useHeldBack } from '@/mixins/server/heldBack'
-import { loadable, retryOnShow } from '@/mixins/server/loaded'
+import { loadable, retryOnReturn } from '@/mixins/server/loaded'
 import type { CrmEvent } from '@/util/journey/event'
 import { planReplies, type Reply } from '@/util/replies'
 import { listToTree } from '@/util/tree'
@@ -41,8 +41,8 @@ export function usePlanTalk(scheduleId: string) {
   /** The results stand above the events, and would push them away. */
   const isHeldBack = useHeldBack(() => results.state === 'loading')
   const missing = computed(() => [results, talk].find(({ state }) => state !== 'ready'))
-  retryOnShow(() => results)
-  retryOnShow(() => talk)
+  retryOnReturn(() => results)
+  retryOnReturn(() => talk)
 
   const ofVisit = (type: number) =>
     (results.data ?? []).filter(result => result.type === type).at(-1)?.content
