@@ -245,6 +245,32 @@ it.each([
   expect(app.problems).toEqual([])
 })
 
+it.each([
+  ['back to who has filled it in', CUSTOMER],
+  ['to nobody else', PURCHASER],
+])('gives a ticket %s, also where its form was the first screen after an update', async (_case, next) => {
+  const app = await visit()
+  const title = () => onForm(app).input('标题')
+  await app.open('/member/pages/ticket/ticket?identity=qingyu')
+  await button(app, '工 工艺咨询').tap()
+  await signIn(app)
+  await title().waitFor()
+  const address = app.page.url().replace(/.*#/, '')
+  // earlier versions of the app did not keep whose the token is
+  await app.page.evaluate(() => localStorage.removeItem('member-sign-in'))
+  await app.open(address)
+  await title().fill('薄膜选型')
+  await onForm(app).input('问题描述').fill('厚度 5<D<8 μm')
+  await app.server('disturb', { path: '/ticket/member/ticket', reply: { code: 401 } })
+  await button(app, '提交工单').tap()
+  await signIn(app, next)
+  const isBack = next === CUSTOMER
+  await expect.poll(() => route(app)).toBe(`#/member/pages/ticket/${isBack ? 'addTicket' : 'ticket'}`)
+  expect(await app.page.locator('.edit-frame').count()).toBe(isBack ? 1 : 0)
+  if (isBack) expect(await title().inputValue()).toBe('薄膜选型')
+  expect(app.problems).toEqual([])
+})
+
 it('sends a ticket after the same customer has signed in again in the next tab, though the form was reloaded', async () => {
   const app = await visit()
   const { input } = onForm(app)

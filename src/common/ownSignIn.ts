@@ -3,6 +3,7 @@ import type { Asker } from '@/util/asker'
 import { orNothing } from '@/util/requests'
 import {
   newestToken,
+  noteExpired,
   personId,
   renewSignIn,
   signInOf,
@@ -66,6 +67,8 @@ export async function sendAsOwner<Reply>(
   if (!isRefused(reply)) return { reply, token }
   await renew(asker)
   const newer = tokenOf(asker)
+  // the staff's clients see to it themselves, and tell the user
+  if (asker === 'member' && token && newer === token) noteExpired(asker)
   // who has come here meanwhile must not send what another one has asked for
   if (!newer || newer === token || signInOf(asker) !== own) return { reply, token }
   return { reply: await send(newer), token: newer }

@@ -115,10 +115,10 @@ export function signIn(asker: Asker, token: string, known: Pick<SignIn, 'person'
   keep(asker, { ...known, token, signedOut: lastSignOut(asker) })
 }
 
-/** This page goes on with the newest sign-in of the browser, unless that counts at another company's portal. */
+/** This page goes on with the newest sign-in of the browser, if there is one, and it counts at this company's portal. */
 export function takeNewest(asker: Asker): void {
   const next = newest(asker)
-  if (!next.company || next.company === identity()) keep(asker, next)
+  if (next.token && (!next.company || next.company === identity())) keep(asker, next)
 }
 
 /** Who was here has signed in again. */
@@ -136,11 +136,13 @@ export function noteExpired(asker: Asker): void {
 
 /** Whoever is signed in here signs out, in all tabs. */
 export function signOut(asker: Asker): void {
-  if (present[asker].token && !hasEnded(asker)) {
+  // whoever comes next finds nothing of somebody whom the server has never named
+  const { token, person = token ? stranger() : undefined } = present[asker]
+  if (token && !hasEnded(asker)) {
     storage.set(`${asker}-signed-out`, Date.now())
     storage.remove(names[asker].token)
     // the token stands there, too
     storage.remove(`${asker}-sign-in`)
   }
-  keep(asker, { token: '', person: present[asker].person, signedOut: lastSignOut(asker) })
+  keep(asker, { token: '', person, signedOut: lastSignOut(asker) })
 }

@@ -15,7 +15,7 @@ import type { TabEntry } from '@/store/root'
 import { identity } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
-import { isNewest, notePerson, personId, signInOf, stranger, takeNewest, tokenOf } from '@/util/signIns'
+import { isNewest, notePerson, personId, signInOf, takeNewest, tokenOf } from '@/util/signIns'
 
 export interface MemberInfo {
   id: string
@@ -85,6 +85,8 @@ export function useWayBack(): (before?: string) => Promise<void> {
 export function useMembersOnly() {
   const { isOnTop, leave } = useScreen()
   let wasLedAway = false
+  // a link leads past the portal's home, which asks who is here: what is typed is theirs
+  if (tokenOf('member') && !signInOf('member').person) void useMemberMix().getMyInfo()
 
   onReturn(() => {
     if (wasLedAway && !tokenOf('member')) leave()
@@ -112,10 +114,7 @@ export function useMemberMix() {
   /** Answers whether somebody is signed in, and nothing when that can't be told. */
   async function getMyInfo(): Promise<boolean | undefined> {
     // with no form above it, the page goes on for whomever the next tab has signed in
-    if (isOnTop() && !isNewest('member')) {
-      takeNewest('member')
-      if (tokenOf('member') && !signInOf('member').person) notePerson('member', stranger())
-    }
+    if (isOnTop() && !isNewest('member')) takeNewest('member')
     const token = tokenOf('member')
     if (token !== askedWith) [isLogin.value, userInfo.value] = [undefined, {}]
     askedWith = token
@@ -123,10 +122,6 @@ export function useMemberMix() {
     const reply = await orNothing(memberApi.getUserInfo<MemberInfo>())
     // it tells of who was here before
     if (tokenOf('member') !== token) return getMyInfo()
-    if (Number(reply?.code) === 401) {
-      userInfo.value = {}
-      return (isLogin.value = false)
-    }
     if (reply?.success !== 0 || !reply.data) return undefined
     userInfo.value = reply.data
     notePerson('member', personId('member', reply.data))

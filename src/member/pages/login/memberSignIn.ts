@@ -10,7 +10,7 @@ import type { Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
 import { storage } from '@/shell/storage'
 import { identity } from '@/util/asker'
-import { signIn, signInOf, stranger } from '@/util/signIns'
+import { signIn, signInOf } from '@/util/signIns'
 import { showMessage } from '@/util/toasts'
 import { useWayBack } from '../../components/memberMix'
 
@@ -63,7 +63,7 @@ export function useMemberSignIn({ state, wechat_open_id }: Query) {
 
   function enter(token: string): Promise<void> {
     const { person } = signInOf('member')
-    signIn('member', token, { company, person: stranger() })
+    signIn('member', token, { company })
     return withMask('', () => goOn(person))
   }
 
