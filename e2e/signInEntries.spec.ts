@@ -114,10 +114,14 @@ describe('the hand-over from the desktop sidebar', () => {
     await expect.poll(address).toContain(expected)
   })
 
+  const sidebar = 'pcToMobile?type=customer&id=1'
+  const record = '/crm/pages/customerDetail/customerDetail?id=1'
   it.each([
-    ['keeps what is open for the same person', SALESPERSON, ['沈一诺']],
-    ['leaves nothing below for another one', MANAGER, []],
-  ])('%s', async (_case, phone, expected) => {
+    ['keeps what is open for the same person', SALESPERSON, sidebar, record, ['沈一诺']],
+    ['leaves nothing below for another one', MANAGER, sidebar, record, []],
+    ['leads the same person back to a form', SALESPERSON, 'thirdIndex?', '/newContact', ['沈一诺']],
+    ['leads another one to the first tab', MANAGER, 'thirdIndex?', HOME, []],
+  ])('%s', async (_case, phone, link, end, expected) => {
     app = await visit({ phone: SALESPERSON })
     const follow = (to: string) => app.page.evaluate(hash => (location.hash = hash), to)
     await app.open(HOME.slice(1))
@@ -125,8 +129,8 @@ describe('the hand-over from the desktop sidebar', () => {
     await follow('/crm/pages/newContact/newContact')
     await app.top('.form-row input').first().fill('沈一诺')
     const token = await app.server<string>('signIn', { phone })
-    await follow(`/pages/thirdIndex/pcToMobile?type=customer&id=1&token=${token}`)
-    await expect.poll(address).toContain('/crm/pages/customerDetail/customerDetail?id=1')
+    await follow(`/pages/thirdIndex/${link}&token=${token}`)
+    await expect.poll(address).toContain(end)
     const written = () =>
       app.page
         .locator('.edit-frame input')
@@ -135,20 +139,25 @@ describe('the hand-over from the desktop sidebar', () => {
     expect(await stored('mobile_token')).toBe(token)
   })
 
-  it.each(['pcToMobile?type=customer&id=1', 'thirdIndex?orvane_appid=A1'])(
+  it.each([
+    ['thirdIndex/pcToMobile?type=customer&id=1', '/auth/getAuth'],
+    ['thirdIndex/thirdIndex?orvane_appid=A1', '/auth/getAuth'],
+    ['workWxCallback/workWxCallback?orvane_appid=A1&code=C1', '/auth/work/login'],
+  ])(
     'changes nothing for whoever goes back before the server has confirmed it: %s',
-    async link => {
+    async (link, question) => {
       app = await visit({ phone: SALESPERSON })
       await app.open(HOME.slice(1))
       await app.top('.module-tile').first().waitFor()
       const own = await stored('mobile_token')
       const token = await app.server<string>('signIn', { phone: MANAGER })
-      const rights = await app.hold('/auth/getAuth')
-      await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/${link}&token=${token}`)
-      await rights.asked()
+      const isCode = link.includes('code')
+      const answer = await app.hold(question, isCode ? { reply: { code: 200, data: token } } : {})
+      await app.page.evaluate(to => (location.hash = to), `/pages/${link}${isCode ? '' : `&token=${token}`}`)
+      await answer.asked()
       await app.page.goBack()
       await app.top('.module-tile').first().waitFor()
-      await rights.release()
+      await answer.release()
       expect([address(), await stored('mobile_token')]).toEqual([HOME, own])
     },
   )

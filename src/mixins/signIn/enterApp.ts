@@ -1,7 +1,7 @@
 /** The steps that the sign-in screens share. */
 import { signOutStaff, toLockScreen } from '@/common/session'
-import { ENTRY_ROUTE } from '@/config/screens'
-import { showHeldScreens } from '@/shell/stack'
+import { ENTRY_ROUTE, isWayIn } from '@/config/screens'
+import { currentRoute, hasHeldScreens, isRoot, navigateBack, showHeldScreens, topScreen } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
@@ -50,11 +50,23 @@ export async function enterCrm(token: string): Promise<void> {
   void getInit(rights)
 }
 
-/** Goes on with the stored sign-in, which the server has confirmed. The next tab may have stored it. */
-export async function resume(rights: string[] | 'locked'): Promise<void> {
-  const isSame = await goOn(newestToken('staff'))
+/** A link may have been opened over a form that its own user is filling in. False where there is none. */
+function uncoverForm(): boolean {
+  if (hasHeldScreens() || !isWayIn(currentRoute()) || isRoot(topScreen.value!)) return false
+  navigateBack()
+  return !topScreen.value!.isTabBar
+}
+
+/**
+ * Goes on with a sign-in that the server has confirmed: the one that a link brings, or that is stored. The next tab may
+ * have stored it.
+ */
+export async function resume(rights: string[] | 'locked', token = newestToken('staff')): Promise<void> {
+  const isSame = await goOn(token)
+  const isUncovered = isSame && uncoverForm()
+  // the way goes on from there once work begins
   if (rights === 'locked') return toLockScreen()
-  const isBack = isSame && showHeldScreens()
+  const isBack = isUncovered || (isSame && showHeldScreens())
   takeRights(rights)
   void getInit()
   if (!isBack) await toHomePage()
