@@ -30,7 +30,9 @@ it('leaves nothing of the sign-in before, not even what is still on its way', as
 
 it('starts anew for who has signed out, and goes on for who was cut short', async () => {
   const user = { id: '1', companyId: '2' }
-  vi.stubGlobal('fetch', async () => Response.json({ code: 200, data: user }))
+  // a server that has just come back may not know yet whose the token is
+  const reply = vi.fn().mockReturnValueOnce({ code: 502 }).mockReturnValue({ code: 200, data: user })
+  vi.stubGlobal('fetch', async () => Response.json(reply()))
   storeSignIn('A')
   notePerson('staff', '2/1')
   expect(await goOn('B')).toBe(true)

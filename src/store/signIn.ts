@@ -55,6 +55,14 @@ export async function storeNextSignIn(token: string): Promise<void> {
   if (person && person !== heldFor()) storeSignIn(token)
 }
 
+/** Whose screens wait hangs on the answer: a server that has just come back is asked a few times. */
+async function patientPersonOf(token: string, retries = 3): Promise<string | undefined> {
+  const person = await personOf('staff', token)
+  if (person || !retries) return person
+  await new Promise(resolve => setTimeout(resolve, 500))
+  return patientPersonOf(token, retries - 1)
+}
+
 /**
  * Goes on with a sign-in where somebody's screens are open, or held. True when it is the same person's, who keeps them.
  * Nobody else finds what belongs to them.
@@ -63,7 +71,7 @@ export async function goOn(token = staffToken()): Promise<boolean> {
   const { token: opened, person: who = opened } = signInOf('staff')
   // who has signed out has left nothing open
   const owner = heldFor() || (opened && who)
-  const person = await personOf('staff', token)
+  const person = await (owner && owner !== token ? patientPersonOf(token) : personOf('staff', token))
   if (![token, person].includes(owner)) {
     storeSignIn(token)
     return false
