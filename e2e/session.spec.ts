@@ -94,6 +94,14 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
 
 const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })
 const comeBack = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+/** The screens hear of it, too. */
+const hideAndShow = () =>
+  app.page.evaluate(() => {
+    for (const state of ['hidden', 'visible']) {
+      Object.defineProperty(document, 'visibilityState', { value: state, configurable: true })
+      document.dispatchEvent(new Event('visibilitychange'))
+    }
+  })
 const signIn = async (phone: string) => {
   const token = await app.server('signIn', { phone })
   await app.server('disturb', { path: '/auth/phoneLogin', times: 1, reply: { code: 200, data: token } })
@@ -425,6 +433,21 @@ describe('a page beside another tab', () => {
     await app.page.getByRole('button', { name: '确定' }).tap()
     await expect.poll(route).toBe('#/pages/login/login')
     expect(await stored()).toBeUndefined()
+  })
+
+  it('asks nobody to sign in who has just done so in the next tab', async () => {
+    await follow('/crm/pages/crmList/contacts')
+    await app.top('.record-card').first().waitFor()
+    await endAtServer(await stored())
+    await comeBack()
+    await expect.poll(route).toBe('#/pages/login/login')
+    await app.top('form').waitFor()
+    await signInNextTab({ phone: '13800000002' })
+    await hideAndShow()
+    expect(route()).toBe('#/pages/login/login')
+    await signInNextTab(MANAGER)
+    await hideAndShow()
+    await expect.poll(route).toBe('#/crm/pages/crmList/contacts')
   })
 
   it('hides what was in sight once its user has signed out next door', async () => {

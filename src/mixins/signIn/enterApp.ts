@@ -1,7 +1,17 @@
 /** The steps that the sign-in screens share. */
-import { signOutStaff, toLockScreen } from '@/common/session'
-import { ENTRY_ROUTE, isWayIn } from '@/config/screens'
-import { currentRoute, hasHeldScreens, isRoot, navigateBack, showHeldScreens, topScreen } from '@/shell/stack'
+import { personOf } from '@/common/ownSignIn'
+import { signOutStaff, staffToken, toLockScreen } from '@/common/session'
+import { ENTRY_ROUTE, isWayIn, LOGIN_ROUTE } from '@/config/screens'
+import {
+  currentRoute,
+  hasHeldScreens,
+  heldFor,
+  isInSight,
+  isRoot,
+  navigateBack,
+  showHeldScreens,
+  topScreen,
+} from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
@@ -39,6 +49,16 @@ export async function enterApp(): Promise<void> {
   arrive()
   // what it loads depends on the rights
   void getInit()
+}
+
+/** For a login that has cut somebody short: who has signed in again in the next tab meanwhile needs it no more. */
+export async function followNextTab(): Promise<void> {
+  const token = newestToken('staff')
+  if (!token || !hasHeldScreens() || (await personOf('staff', token)) !== heldFor()) return
+  // the user may have been faster here
+  if (staffToken() || !isInSight(LOGIN_ROUTE)) return
+  await storeNextSignIn(token)
+  await enterApp()
 }
 
 /** The short way in, straight to the CRM tab, which does not wait for the rights. */
