@@ -232,6 +232,15 @@ describe('the stages of a clue', () => {
     await reasons.getByRole('button', { name: '确定' }).tap()
     await app.top('.clue-invalid').getByText('无效原因：重复线索').waitFor()
 
+    // no room is kept for it where nobody can tell whether it still holds
+    await app.server('disturb', { path: '/crm/processFlow/list', reply: { msg: '系统繁忙' } })
+    await app.page.reload()
+    const retry = on.button(/^线索阶段加载失败/)
+    await retry.waitFor()
+    expect(await app.top('.clue-invalid').count()).toBe(0)
+    await retry.tap()
+    await app.top('.clue-invalid').getByText('无效原因：重复线索').waitFor()
+
     await stages().tap()
     await on.button('重启线索阶段').tap()
     await on.sheet('选择需要重新激活的阶段').getByText('新线索').tap()
