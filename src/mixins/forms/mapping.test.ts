@@ -87,3 +87,14 @@ it.each([
     [{ phone: '138****8000', objectId: '3', objectType: 'customer', systemField: 'phone', channel: '' }],
   ])
 })
+
+it('fills in nothing where the server refuses to tell what fills what, and asks again for the next source', async () => {
+  const ask = vi.spyOn(systemApi, 'getObjectMappingForm').mockResolvedValue({ code: 500, success: 1 })
+  const form = useDefinedForm()
+  form.fill({ defineFormList: [field('phone', '110')] })
+  const { fill } = mappingOf(form)
+  await fill('customer', '1')
+  expect(form.entries.value[0]!.defineFormContent).toBe('110')
+  await fill('customer', '2')
+  expect(ask).toHaveBeenCalledTimes(2)
+})

@@ -29,12 +29,16 @@ const details = {
 
 export type MappingSource = keyof typeof details
 
+interface Mapping {
+  toObjectType: string
+  dataJsonArray?: FieldMapping[]
+}
+
 /** By the object types that are filled: one, or several joined by commas. */
 export async function getObjectMappingFormList(
   objectType: string,
   toObjectType: string,
 ): Promise<Record<string, FieldMapping[]>> {
-  type Mapping = { toObjectType: string; dataJsonArray?: FieldMapping[] }
   const mappings = dataOf(await systemApi.getObjectMappingForm<Mapping[]>({ objectType, toObjectType })) ?? []
   return Object.fromEntries(mappings.map(mapping => [mapping.toObjectType, mapping.dataJsonArray ?? []]))
 }
@@ -95,10 +99,17 @@ export function useMapping(form: DefinedForm, toObjectType: string) {
   function mappingsFrom(type: MappingSource): Promise<FieldMapping[]> {
     const known = mappings.get(type)
     if (known) return known
-    const asked = getObjectMappingFormList(type, toObjectType).then(lists => lists[toObjectType] ?? [])
+    const asked = askMappings(type)
     mappings.set(type, asked)
     asked.catch(() => mappings.delete(type))
     return asked
+  }
+
+  /** A new record can be made without: where they are refused, nothing is filled in, and the next source asks again. */
+  async function askMappings(type: MappingSource): Promise<FieldMapping[]> {
+    const body = answerOf(await systemApi.getObjectMappingForm<Mapping[]>({ objectType: type, toObjectType }))
+    if (!hasWorked(body)) mappings.delete(type)
+    return body.data?.find(mapping => mapping.toObjectType === toObjectType)?.dataJsonArray ?? []
   }
 
   async function fillFrom(type: MappingSource, id: string): Promise<void> {
