@@ -59,10 +59,12 @@ async function readStages<Row>(
   request: Promise<Reply<Row[]>>,
   read: (rows: Row[]) => Stage[],
 ): Promise<Envelope<Stage[]>> {
-  const { data, ...reply } = bodyOf(await request)
-  if (reply.code === 200) return { ...reply, data: read(data ?? []) }
-  showRefusal(reply)
-  return reply
+  const reply = await request
+  const { data, ...body } = bodyOf(reply)
+  if (body.code === 200) return { ...body, data: read(data ?? []) }
+  // of the others their client has told
+  if (reply.statusCode) showRefusal(body)
+  return body
 }
 
 export function useStageFlow<Row extends StagedRecord>(
