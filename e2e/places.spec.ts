@@ -155,6 +155,14 @@ describe('a place', () => {
     expect(await lookUps()).toHaveLength(before + 1)
   })
 
+  it('of a visit is looked up again by a tap, where its address was lost', async () => {
+    await app.server('disturb', { path: '/system/common/getAddress', http: 502 })
+    await app.open('/pages/visiting/visiting?type=review&taskId=1&procInsId=2')
+    await app.top('.sign-form__place').getByText('重试').tap()
+    await app.top('.sign-form__place').getByText('江陵路').waitFor()
+    app.problems.splice(0)
+  })
+
   const VISIT = '/pages/visiting/visiting?type=schedule&id=1'
 
   it.each([

@@ -33,6 +33,8 @@ interface VisitPlaceConfig {
 /** `place` is the one that counts; the user may have moved it on the map. */
 export function useVisitPlace(place: Ref<VisitPlace>, { mapKey, isHeld }: VisitPlaceConfig) {
   const hasPlace = computed(() => Boolean(place.value.latitude && place.value.longitude))
+  /** A position whose address was lost says little. */
+  const isNamed = computed(() => hasPlace.value && Boolean(place.value.address || place.value.name))
   const isLocating = shallowRef(false)
   /** As the phone told it last. */
   let source: VisitPlace = {}
@@ -61,10 +63,9 @@ export function useVisitPlace(place: Ref<VisitPlace>, { mapKey, isHeld }: VisitP
   else void begin()
   repeatWhileShown(RELOCATE_TIME, follow)
   onShow(() => {
-    const { foundAt = Infinity, address, name } = place.value
+    const { foundAt = Infinity } = place.value
     const isOutdated = Date.now() - foundAt > OUTDATED_TIME
-    // a position whose address was lost says little
-    const isNameless = hasPlace.value && !address && !name
+    const isNameless = hasPlace.value && !isNamed.value
     if (isOutdated) place.value = {}
     // the component above has the place: here it changes a moment later
     if (isOutdated || isNameless) void nextTick(() => locate(true))
@@ -72,6 +73,7 @@ export function useVisitPlace(place: Ref<VisitPlace>, { mapKey, isHeld }: VisitP
 
   return {
     hasPlace,
+    isNamed,
     isLocating,
     locate,
     /** What the map begins with, and goes back to. */
