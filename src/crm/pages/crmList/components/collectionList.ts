@@ -16,6 +16,8 @@ export const collectionList = <Row extends CollectionRecord>(call: PageCall<Row>
       return call(knownMembers(query, members), { current, size, ...permission })
     },
     succeeded: hasWorked,
+    // their client has told them
+    isQuiet: true,
     showSwitch: false,
     showRadius: true,
     showTotal: false,
