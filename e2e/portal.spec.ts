@@ -3,6 +3,7 @@ import { expect, inject, it } from 'vitest'
 import { chooseFiles, visit, type SeenRequest, type Visit } from './app'
 import { fixGap, slide } from './captcha'
 import { MANAGER, onForm } from './form'
+import { signInByCode } from './signIn'
 
 const CUSTOMER = '13900000001'
 const PURCHASER = '13900000002'
@@ -11,15 +12,7 @@ const SERVICE = { ...MANAGER, phone: '13800000003' }
 const button = (app: Visit, name: string) => app.page.getByRole('button', { name, exact: true })
 const route = (app: Visit) => new URL(app.page.url()).hash.split('?')[0]
 
-/** By an SMS code, which needs no slider. */
-async function signIn(app: Visit, phone = CUSTOMER) {
-  await button(app, '短信登录').tap()
-  await app.page.getByPlaceholder('请输入手机号').fill(phone)
-  const token = await app.server('signIn', { phone })
-  await app.server('disturb', { path: '/auth/member/phoneLogin', reply: { code: 200, data: token } })
-  await app.page.getByPlaceholder('验证码').fill('123456')
-  await button(app, '登录').tap()
-}
+const signIn = (app: Visit, phone = CUSTOMER) => signInByCode(app, phone, 'member')
 
 /** The portal, once it has greeted its customer. */
 async function visitSignedIn(): Promise<Visit> {

@@ -1,5 +1,6 @@
 import { afterEach, beforeEach, describe, expect, inject, it } from 'vitest'
 import { chooseFiles, visit, type HeldAnswer, type SeenRequest, type Visit } from './app'
+import { signInByCode } from './signIn'
 
 let app: Visit
 
@@ -102,14 +103,7 @@ const hideAndShow = () =>
       document.dispatchEvent(new Event('visibilitychange'))
     }
   })
-const signIn = async (phone: string) => {
-  const token = await app.server('signIn', { phone })
-  await app.server('disturb', { path: '/auth/phoneLogin', times: 1, reply: { code: 200, data: token } })
-  await app.page.getByText('短信登录').click()
-  await app.top('[placeholder="请输入手机号"]').fill(phone)
-  await app.top('[autocomplete=one-time-code]').fill('123456')
-  await app.top('form button').getByText('登录', { exact: true }).click()
-}
+const signIn = (phone: string) => signInByCode(app, phone)
 /** A push message about a ticket. */
 const tapNotice = () =>
   app.page.evaluate(() => {

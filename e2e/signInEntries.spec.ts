@@ -3,6 +3,7 @@ import { setTimeout as sleep } from 'node:timers/promises'
 import { describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { fixGap, slide } from './captcha'
+import { signInByCode } from './signIn'
 
 const SALESPERSON = '13800000002'
 const MANAGER = '13800000001'
@@ -63,34 +64,25 @@ describe('the entry from another client', () => {
   })
 })
 
-/** Signs in at the login, by a code that the phone has got. */
-async function signIn(token: string) {
-  await app.server('disturb', { path: '/auth/phoneLogin', reply: { code: 200, data: token } })
-  await app.page.getByText('短信登录').tap()
-  await app.top('[placeholder="请输入手机号"]').fill(SALESPERSON)
-  await app.top('[autocomplete=one-time-code]').fill('123456')
-  await app.top('form').getByRole('button', { name: '登录', exact: true }).tap()
-}
-
-it.each<[string, (token: string) => string, ((token: string) => Promise<void>)?]>([
-  ['with a token', (token: string) => `thirdIndex/thirdIndex?token=${token}`],
+it.each<[string, (token: string) => string, byLogin?: boolean]>([
+  ['with a token', token => `thirdIndex/thirdIndex?token=${token}`],
   ['with a code', () => 'workWxCallback/workWxCallback?code=C1&orvane_appid=A1'],
-  ['that names the company alone, by the login', () => 'thirdIndex/thirdIndex?orvane_appid=A1', signIn],
-])('leads on from a link %s, once the server has ended the stored sign-in', async (_case, link, goOn) => {
+  ['that names the company alone, by the login', () => 'thirdIndex/thirdIndex?orvane_appid=A1', true],
+])('leads on from a link %s, once the server has ended the stored sign-in', async (_case, link, byLogin) => {
   app = await visit({ phone: SALESPERSON })
   await app.open(HOME.slice(1))
   await app.page.waitForFunction(() => localStorage.userInfo)
   const headers = { Authorization: (await stored('mobile_token'))! }
   await app.page.evaluate(signed => fetch('/api/auth/logout', { headers: signed }), headers)
-  const token = await app.server<string>('signIn', { phone: SALESPERSON })
-  await app.server('disturb', { path: '/auth/work/login', reply: { code: 200, data: token } })
+  const brought = await app.server<string>('signIn', { phone: SALESPERSON })
+  await app.server('disturb', { path: '/auth/work/login', reply: { code: 200, data: brought } })
   // whatever else the start may ask for is refused before, and has led to the login by then
   await app.page.route('**/api/auth/**', async request => {
     if (request.request().postData() ?? request.request().headers().equipmenttype) await sleep(2000)
     await request.continue()
   })
-  await app.open(`/pages/${link(token)}`)
-  await goOn?.(token)
+  await app.open(`/pages/${link(brought)}`)
+  const token = byLogin ? await signInByCode(app, SALESPERSON) : brought
   await expect.poll(address).toBe(HOME)
   await app.top('.module-tile').first().waitFor()
   expect(await stored('mobile_token')).toBe(token)

@@ -4,7 +4,7 @@ import { toast } from '@/shell/feedback'
 import type { Asker } from '@/util/asker'
 import { tokenHeader } from '@/util/signIns'
 import { throttle } from '@/util/timing'
-import { errorCode, errorText, type Envelope, type HttpReply } from './reply'
+import { errorText, isLockedOut, type Envelope, type HttpReply } from './reply'
 import { sendAsOwner } from './ownSignIn'
 import { endSignIn, staffToken, toLockScreen, toLogin } from './session'
 import { isQuiet, language, send, withParams, type Asked, type BodyMethod } from './transport'
@@ -77,7 +77,7 @@ export const minRequest = createClient({
     if (Number(body.code) === 432) {
       toLogin()
     } else if (body && body.success !== 0) {
-      if (errorCode(body) === 530) toLockScreen()
+      if (isLockedOut(body)) toLockScreen()
       else if (!quiet) showStaffError(body)
     }
     return body

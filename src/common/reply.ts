@@ -31,6 +31,9 @@ export const isAnswer = (reply: Envelope): boolean => hasWorked(reply) || reply.
 export const errorCode = ({ status, code }: Envelope): number =>
   Number(status && status !== 200 ? status : code)
 
+/** Working hours keep the user out for now. */
+export const isLockedOut = (reply: Envelope): boolean => errorCode(reply) === 530
+
 const errorTexts: Partial<Record<number, string>> = {
   403: '无权限访问',
   404: '网络异常',

@@ -1,3 +1,6 @@
+/** Milliseconds. Whoever has waited so long goes on without what is still to come. */
+export const PATIENCE = 10_000
+
 type Operation<This, Args extends unknown[]> = (this: This, ...args: Args) => unknown
 type Wrapper<This, Args extends unknown[]> = (this: This, ...args: Args) => void
 

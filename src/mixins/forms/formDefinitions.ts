@@ -23,8 +23,8 @@ export async function getFormItem(objectType = '', tableId = ''): Promise<Define
   return running.finally(() => loading.delete(request))
 }
 
-export const areFieldsKnown = (objectType: string, tableId = ''): boolean =>
-  objectType === 'ticket' || (tableId || objectType) in useSetupStore().formItemData
+export const areFieldsKnown = (objectType: string): boolean =>
+  objectType === 'ticket' || objectType in useSetupStore().formItemData
 
 async function load(key: string, type: string, tableId: string): Promise<DefineFormVo[]> {
   const own = signInOf('staff')

@@ -9,6 +9,7 @@ import { kindNamed } from '@/util/defineForm/fieldKinds'
 import { attributesOf, isOn, type DefineFormVo } from '@/util/defineForm/model'
 import { getDefineFormContent } from '@/util/defineForm/values'
 import { orNothing } from '@/util/requests'
+import { PATIENCE } from '@/util/timing'
 import { useCalculations, type Change } from './calculations'
 import type { DefinedForm, FormEntry } from './definedForm'
 
@@ -66,9 +67,6 @@ export const noFiguresYet = () => ({
   /** How often the screen itself has filled something in: they are worked out anew. */
   fillings: shallowRef(0),
 })
-
-/** Without an answer for so long a calculation has got lost. */
-const PATIENCE = 10_000
 
 /** What the work brings, or "silent" when it takes too long. */
 function inTime<Answer>(work: Promise<Answer>): Promise<Answer | 'silent'> {

@@ -1,7 +1,5 @@
 import { shallowRef, watch, type Ref } from 'vue'
-
-/** Milliseconds. Whoever has waited so long wants what is there more than what is missing. */
-const PATIENCE = 10_000
+import { PATIENCE } from '@/util/timing'
 
 /**
  * Whether something has to wait for what would push it aside: until that has come for the first time, and no longer

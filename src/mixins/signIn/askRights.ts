@@ -1,11 +1,9 @@
-import { errorCode } from '@/common/reply'
+import { isLockedOut } from '@/common/reply'
 import { exchange } from '@/common/transport'
 import { storage } from '@/shell/storage'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
-
-const LOCKED = 530
 
 /**
  * The rights that a token gives; `null` when nobody knows it. Working hours may keep its owner out for now. Rejects
@@ -20,7 +18,7 @@ export async function askRights(token: string): Promise<string[] | 'locked' | nu
     equipmentType: 'mobile',
   }
   const { statusCode, data: body } = await exchange<string[]>({ method: 'GET', url: '/auth/getAuth', header })
-  if (errorCode(body) === LOCKED) return 'locked'
+  if (isLockedOut(body)) return 'locked'
   if (statusCode >= 500) throw new Error(`HTTP ${statusCode}`)
   return body.code === 200 ? (body.data ?? []) : null
 }
