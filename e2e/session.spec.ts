@@ -62,15 +62,15 @@ it('opens the record of a push message, and calls whom the server names', async 
 
 it('leaves who uses the portal alone when the staff sign-in of the same phone ends', async () => {
   await app.page.clock.install()
-  await app.page.addInitScript(() => {
-    if (location.protocol !== 'about:') localStorage.setItem('member-mobile-token', 'M')
-  })
+  const customer = await app.server<string>('signIn', { phone: '13900000001' })
+  await app.page.addInitScript(token => {
+    if (location.protocol !== 'about:') localStorage.setItem('member-mobile-token', token)
+  }, customer)
   await app.open('/pages/file/fileList')
   // the staff's own request is answered when a customer's screen has opened
   const late = await app.hold('/auth/getAuth', { reply: { code: 401 } })
   await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
   await late.asked()
-  await app.server('disturb', { path: '/*', times: 1000, reply: { code: 401 } })
   const shared = '/pages/visiting/locationAcquisition'
   const place = JSON.stringify({ lat: 30.2, lng: 120.2 })
   await app.page.evaluate(
@@ -82,13 +82,13 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
 
   const tokens = () =>
     app.page.evaluate(() => [localStorage.mobile_token, localStorage['member-mobile-token']])
-  await expect.poll(tokens).toEqual([undefined, 'M'])
+  await expect.poll(tokens).toEqual([undefined, customer])
   const signed = async () =>
     (await app.requests('/system/member/common/*')).map(({ headers }) => [
       headers.authorization,
       headers.memberauthorization,
     ])
-  await expect.poll(signed).toContainEqual([undefined, 'M'])
+  await expect.poll(signed).toContainEqual([undefined, customer])
   await app.page.clock.fastForward(LOGIN_DELAY)
   expect(route()).toBe(`#${shared}`)
 })
