@@ -457,7 +457,7 @@ describe('a page beside another tab', () => {
     await tab.evaluate(token => localStorage.setItem('mobile_token', token), others)
     await endAtServer(others)
     await tab.goto(`${inject('appUrl')}#/crm/pages/crmList/contacts`)
-    await tab.locator('form').waitFor()
+    await tab.getByPlaceholder('请输入手机号').waitFor()
     await tab.close()
     await follow('/crm/pages/crmList/contacts')
     await app.top('.record-card').first().waitFor()

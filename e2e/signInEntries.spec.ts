@@ -1,5 +1,6 @@
 /** The sign-in screens that other clients open by their address. */
 import { setTimeout as sleep } from 'node:timers/promises'
+import type { Route } from 'playwright-core'
 import { describe, expect, it } from 'vitest'
 import { visit, type Visit } from './app'
 import { fixGap, slide } from './captcha'
@@ -157,6 +158,29 @@ describe('the hand-over from the desktop sidebar', () => {
 
 describe('the way back from WeCom', () => {
   const callback = '/pages/workWxCallback/workWxCallback?code=secret&orvane_appid=A1'
+
+  it.each([
+    ['that the sign-in has ended', 401],
+    ['that working hours keep the user out', 530],
+  ])('is not cut short where whoever was here hears late %s', async (_news, code) => {
+    app = await visit({ phone: MANAGER })
+    await app.page.clock.install()
+    await app.open(HOME.slice(1))
+    await app.top('.module-tile').first().waitFor()
+    const late = await app.hold('/auth/getAuth', { reply: { code } })
+    await app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
+    await late.asked()
+
+    const token = await app.server<string>('signIn', { phone: SALESPERSON })
+    const asked = new Promise<Route>(resolve => void app.page.route('**/api/auth/work/login', resolve))
+    await app.page.evaluate(to => (location.hash = to), callback)
+    const login = await asked
+    await late.release()
+    await app.page.clock.fastForward(1500)
+    await login.fulfill({ json: { code: 200, success: 0, data: token } })
+    await expect.poll(() => stored('mobile_token')).toBe(token)
+    await expect.poll(address).toBe(HOME)
+  })
 
   it('tries again when the line is lost, and tells nobody the code when it gives up', async () => {
     app = await visit()

@@ -1,9 +1,9 @@
 /** The staff sign-in as the server sees it: what ends it, and where the user goes then. */
 import { nextTick } from 'vue'
-import { isWayIn, LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
+import { isHandOver, isWayIn, LOCK_ROUTE, LOGIN_ROUTE } from '@/config/screens'
 import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
-import { currentRoute, hasHeldScreens, holdScreens, isInSight } from '@/shell/stack'
+import { currentRoute, hasHeldScreens, holdScreens, isInSight, nextTop } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
@@ -41,11 +41,13 @@ const SIGNED_IN_AGAIN = 'signed-in-again'
 export const onSignedInAgain = (listener: () => void): (() => void) => on(SIGNED_IN_AGAIN, listener)
 export const tellSignedInAgain = (): void => void nextTick(() => emit(SIGNED_IN_AGAIN))
 
+type Stop = typeof LOGIN_ROUTE | typeof LOCK_ROUTE
+
 /**
  * What an ended sign-in left standing must not block the next one. Who uses the portal has no part in it. A user
  * who was cut short, by another tab too, finds the screens again as they were; who signed out here does not.
  */
-function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
+function openOnce(route: Stop): void {
   if (isInSight(route) || isMember()) return
   clearFeedback()
   const { token, person } = signInOf('staff')
@@ -55,14 +57,24 @@ function openOnce(route: typeof LOGIN_ROUTE | typeof LOCK_ROUTE): void {
   else reLaunch(`/${route}`)
 }
 
+/** What the server has said to whoever was here must not end a link that brings the next one. */
+async function stopHere(route: Stop): Promise<void> {
+  const { token } = signInOf('staff')
+  if (isHandOver(currentRoute())) await nextTop()
+  if (signInOf('staff').token === token) openOnce(route)
+}
+
+/** For the link itself, which has asked. */
+export const openLock = (): void => openOnce(LOCK_ROUTE)
+
 /**
  * Sends the user to the login screen, at once or after `delay` milliseconds: then only if nobody has signed
  * in meanwhile.
  */
 export function toLogin(delay = 0): void {
-  if (!delay) return openOnce(LOGIN_ROUTE)
+  if (!delay) return void stopHere(LOGIN_ROUTE)
   setTimeout(() => {
-    if (!staffToken()) openOnce(LOGIN_ROUTE)
+    if (!staffToken()) void stopHere(LOGIN_ROUTE)
   }, delay)
 }
 
@@ -70,7 +82,7 @@ export function toLogin(delay = 0): void {
  * Opens the screen that tells when the system may be used. Requests refused together open it once. Whoever has
  * signed out meanwhile has no use for it.
  */
-export const toLockScreen = debounce(() => void (staffToken() && openOnce(LOCK_ROUTE)), 200)
+export const toLockScreen = debounce(() => void (staffToken() && stopHere(LOCK_ROUTE)), 200)
 
 const LAST_USER = 'endedUserId'
 

@@ -15,9 +15,10 @@ export const PORTAL_ROUTE = 'member/pages/ticket/ticket'
 export const LOGIN_ROUTE = 'pages/login/login'
 export const LOCK_ROUTE = 'pages/error/530'
 
-const waysIn = ['pages/login/', 'pages/thirdIndex/', 'pages/workWxCallback/']
+/** The screens to which other clients link, with somebody to take over. */
+export const isHandOver = (route: string): boolean => /^pages\/(thirdIndex|workWxCallback)\//.test(route)
 /** The screens that bring a user in: they know where the way goes on, and nobody comes back to them. */
-export const isWayIn = (route: string): boolean => waysIn.some(way => route.startsWith(way))
+export const isWayIn = (route: string): boolean => route.startsWith('pages/login/') || isHandOver(route)
 
 const tabRoutes: string[] = [
   ENTRY_ROUTE,

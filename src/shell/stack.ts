@@ -97,7 +97,8 @@ export const drawnScreens = computed(() =>
 
 export const topScreen = computed(() => stack.value.at(-1))
 
-const nextTop = (): Promise<void> =>
+/** Ends as soon as another screen is on top. */
+export const nextTop = (): Promise<void> =>
   new Promise(resolve => watch(topScreen, () => resolve(), { once: true, flush: 'sync' }))
 
 /**

@@ -1,6 +1,6 @@
 /** The steps that the sign-in screens share. */
 import { personOf } from '@/common/ownSignIn'
-import { signOutStaff, staffToken, toLockScreen } from '@/common/session'
+import { openLock, signOutStaff, staffToken } from '@/common/session'
 import { ENTRY_ROUTE, isWayIn, LOGIN_ROUTE } from '@/config/screens'
 import {
   currentRoute,
@@ -85,7 +85,7 @@ export async function resume(rights: string[] | 'locked', token = newestToken('s
   const isSame = await goOn(token)
   const isUncovered = isSame && uncoverForm()
   // the way goes on from there once work begins
-  if (rights === 'locked') return toLockScreen()
+  if (rights === 'locked') return openLock()
   const isBack = isUncovered || (isSame && showHeldScreens())
   takeRights(rights)
   void getInit()
