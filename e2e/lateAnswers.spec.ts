@@ -22,6 +22,12 @@ async function openTicket(app: Visit) {
   await app.open(`${records.ticket.detail}?id=${ticket!.id}`)
 }
 
+async function openCustomer(app: Visit) {
+  const [customer] = await onForm(app).records<{ id: string }>('/crm/customer/page')
+  await app.open(`${records.customer.detail}?id=${customer!.id}`)
+  await app.top('.detail-card h2').waitFor()
+}
+
 async function searchCompany(app: Visit) {
   const { input, button } = onForm(app)
   await app.open('/crm/pages/createCustomer/createCustomer')
@@ -48,6 +54,12 @@ const pastRegistry = [
   '/crm/tyc/search',
   'button:text("输入客户")',
 ] as const
+const recordActions = [
+  'what can be done with a record',
+  openCustomer,
+  '/auth/getAuth',
+  '.action-bar button:text("关注")',
+] as const
 const ticketTabs = [
   'a ticket below its card',
   openTicket,
@@ -60,6 +72,7 @@ it.each([
   toDoTabs,
   ['the letters of customers', sortByLetter, '/crm/app/customer/nameInitialList', '.index-list nav button'],
   pastRegistry,
+  recordActions,
 ] as const)('holds back %s', async (_, act, path, late) => {
   const app = await visit({ phone: '13800000001' })
   const answer = await app.hold(path, { times: 9 })
@@ -71,7 +84,7 @@ it.each([
   expect(app.problems).toEqual([])
 })
 
-it.each([newsTabs, toDoTabs, pastRegistry, ticketTabs])(
+it.each([newsTabs, toDoTabs, pastRegistry, recordActions, ticketTabs])(
   'does not hold back %s for ever',
   async (_, act, path, late) => {
     const app = await visit({ phone: '13800000001' })
