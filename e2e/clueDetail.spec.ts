@@ -249,6 +249,17 @@ describe('the stages of a clue', () => {
     expect(app.problems).toEqual([])
   })
 
+  it('open to their owner after a restart, also before the server has told who that is', async () => {
+    await openAt('新线索')
+    await app.page.waitForFunction(() => localStorage.userInfo)
+    const user = await app.hold('/system/user/getMyInfo', { times: 9 })
+    await app.page.reload()
+    await expect.poll(stageName).toBe('新线索')
+    await stages().tap()
+    await on.button('推进至下一阶段').waitFor()
+    await user.release()
+  })
+
   it('open a task with what was filled in last, however soon that is', async () => {
     await openAt('新线索')
     const open = () =>

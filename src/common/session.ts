@@ -7,7 +7,16 @@ import { currentRoute, hasHeldScreens, holdScreens, isInSight, nextTop } from '@
 import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
-import { isNewest, isStillHere, noteExpired, signInOf, signOut, tokenOf } from '@/util/signIns'
+import {
+  isNewest,
+  isStillHere,
+  noteExpired,
+  personId,
+  signInOf,
+  signOut,
+  tokenOf,
+  type Person,
+} from '@/util/signIns'
 import { debounce } from '@/util/timing'
 
 export const staffToken = (): string => tokenOf('staff')
@@ -86,9 +95,14 @@ export const toLockScreen = debounce(() => void (staffToken() && stopHere(LOCK_R
 
 const LAST_USER = 'endedUserId'
 
-/** What the browser keeps of the user for the next start. It goes with the newest sign-in, which may be another tab's. */
-export const keptUser = <User extends { id?: string }>(): User | undefined =>
-  isNewest('staff') ? storage.get('userInfo') : undefined
+/**
+ * What the browser keeps of the user for the next start. It goes with the newest sign-in, which may be another tab's,
+ * or stored by a page that knows nothing of it.
+ */
+export function keptUser<User extends Person>(): User | undefined {
+  const user = isNewest('staff') && storage.get<User>('userInfo')
+  return user && personId('staff', user) === signInOf('staff').person ? user : undefined
+}
 export const keepUser = (user: object): void => void (isNewest('staff') && storage.set('userInfo', user))
 
 /** Who is signed in, else who was last. Nothing while the server has not told. */

@@ -156,7 +156,7 @@ export const useSocketStore = defineStore('socket', () => {
     phone.broadcast({
       action: broadcastActions.get(type) ?? type,
       packageName: companionApp(),
-      extras: { ...data, userId: useRootStore().userInfo.id ?? '' },
+      extras: { ...data, userId: useRootStore().knownUser.id ?? '' },
     })
   }
 

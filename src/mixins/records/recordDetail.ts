@@ -160,7 +160,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
     values,
     /** The record is the user's own. */
     get isOwner() {
-      return Boolean(loaded.data) && loaded.data?.userId === root.userInfo.id
+      return Boolean(loaded.data) && loaded.data?.userId === root.knownUser.id
     },
     /** What the details tab shows. */
     get fields() {

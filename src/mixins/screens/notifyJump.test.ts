@@ -6,7 +6,7 @@ import { phone, simulator } from '@/shell/phone'
 import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { notifyJump, pushCallBack, type NoticeData, type NoticePayload } from './notifyJump'
-import { signIn as storeSignIn } from '@/util/signIns'
+import { personId, signIn as storeSignIn } from '@/util/signIns'
 
 listenToPush()
 const opened: string[] = []
@@ -147,8 +147,9 @@ it('opens the stored ticket notice', () => {
 })
 
 const signIn = (id?: string) => {
-  storeSignIn('staff', `of ${id}`)
-  storage.set('userInfo', id && { id })
+  const user = id && { id, companyId: '1' }
+  storeSignIn('staff', `of ${id}`, user ? { person: personId('staff', user) } : {})
+  storage.set('userInfo', user)
 }
 const tapNotice = () => simulator.push('click', { payload: { type: 'ticket', data: { id: 'tapped' } } })
 const openByLink = () => storage.set('notifyData', { type: 'ticket', data: '{"id":"tapped"}' })

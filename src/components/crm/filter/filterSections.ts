@@ -45,7 +45,7 @@ const voiceStates = { 0: '未转换', 2: '转换中', 3: '转换完成', 4: '转
 
 /** Follows of my own count by my name; those of everybody by the names that are chosen, if any. */
 function sendAttention(values: string[], { followers = [] }: Chosen) {
-  const { id: userId = '' } = useRootStore().userInfo
+  const { id: userId = '' } = useRootStore().knownUser
   const isMine = values.includes('mine')
   const isAll = values.includes('all')
   const users = isAll ? followers : []

@@ -34,7 +34,7 @@ export function useTicketFlow(detail: RecordDetail<TicketDetail>) {
       detail.record ?? {}
     return (
       Boolean(processInstanceId && taskId) &&
-      processorId === root.userInfo.id &&
+      processorId === root.knownUser.id &&
       reviewStatus === TO_BE_HANDLED &&
       !isSuspend &&
       !isClosed &&

@@ -51,7 +51,7 @@ export function useCustomerActions(
     const isOwned = isAssign === 1 && isReviewed
     const isPooled = isAssign === 0 && isReviewed
     const mayEdit = isEdit === 1 && isReviewed && status !== 3
-    const mayShare = isShareEdit === 1 && userId === root.userInfo.id
+    const mayShare = isShareEdit === 1 && userId === root.knownUser.id
     const creates = (
       type: 'contacts' | 'opportunity' | 'quotation' | 'contract' | 'collection' | 'plan',
     ) => ({
