@@ -254,6 +254,8 @@ it.each([
   await app.open(address)
   await title().fill('薄膜选型')
   await onForm(app).input('问题描述').fill('厚度 5<D<8 μm')
+  // by now the server has told
+  await app.page.waitForFunction(() => localStorage['member-sign-in']?.includes('person'))
   await app.server('disturb', { path: '/ticket/member/ticket', reply: { code: 401 } })
   await button(app, '提交工单').tap()
   await signIn(app, next)
