@@ -39,7 +39,8 @@ async function openAt(stage: string) {
 }
 
 const stageName = async () => (await app.top('.stage-flow__current').innerText()).split('：')[1]?.trim()
-const stages = () => app.top('.stage-flow__current')
+/** They open to the owner, once it is known who that is. */
+const stages = () => app.top('button.stage-flow__current')
 
 const pooled = { isAssign: 0, isCanDraw: 1, isCanAssign: 1 }
 const withStages = ['写跟进', '关注', '编辑', '转移', '合并', '分享', '删除']

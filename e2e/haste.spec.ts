@@ -152,7 +152,7 @@ it('ticks one task after the other where they stand, before the first answer has
   await expect.poll(ticked).toEqual(records.slice(0, 2).map(({ id }) => id))
   expect(await boxes.count()).toBe(places.length)
   await app.server('release', {})
-  await expect.poll(() => boxes.first().isEnabled()).toBe(true)
+  for (const box of [boxes.first(), boxes.nth(1)]) await expect.poll(() => box.isEnabled()).toBe(true)
   await app.page.clock.runFor(2000)
   await expect.poll(() => boxes.count()).toBe(places.length - 2)
   // meant for the row that stood there before the others moved up

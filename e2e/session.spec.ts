@@ -417,8 +417,9 @@ describe('a page beside another tab', () => {
   })
 
   it('goes on with the newer sign-in of the same person, and ends that one by signing out', async () => {
-    const own = await stored()
-    await endAtServer(own)
+    // a late refusal would lead to the login
+    await app.page.waitForLoadState('networkidle')
+    await endAtServer(await stored())
     await signInNextTab(MANAGER)
     await follow('/crm/pages/crmList/contacts')
     await app.top('.record-card').first().waitFor()

@@ -5,7 +5,7 @@ import { storage } from '@/shell/storage'
 import { memberRequest, minRequest } from './clients'
 import { request } from './request'
 import { toLogin } from './session'
-import { signIn, signOut } from '@/util/signIns'
+import { noteExpired, signIn, signOut } from '@/util/signIns'
 
 const shell = vi.hoisted(() => ({
   route: '',
@@ -162,19 +162,29 @@ it.each([
 it.each([
   ['goes on with the newer sign-in of the same person', '1', [['token', 'newer of 1'], 'newer of 1', []]],
   ['leads to a new one, and leaves the other company’s alone', '2', [['token'], 'newer of 2', [LOGIN]]],
-])('once its own has ended while the next tab has signed in, %s', async (_, companyId, expected) => {
-  const newer = `newer of ${companyId}`
-  storage.set('mobile_token', newer)
-  const sent: string[] = []
-  vi.stubGlobal('fetch', async (url: string, { headers }: { headers: Record<string, string> }) => {
-    if (url.endsWith('/any')) sent.push(headers.Authorization!)
-    const isOld = headers.Authorization === 'token'
-    return Response.json(isOld ? { code: 401 } : { code: 200, success: 0, data: { id: '1', companyId } })
-  })
-  await minRequest.get('/any')
-  vi.runAllTimers()
-  expect([sent, storage.get('mobile_token'), shell.opened]).toEqual(expected)
-})
+  [
+    'sends nothing in vain where it is known',
+    '1',
+    [['newer of 1'], 'newer of 1', []],
+    () => noteExpired('staff'),
+  ],
+])(
+  'once its own has ended while the next tab has signed in, %s',
+  async (_, companyId, expected, hear = () => {}) => {
+    const newer = `newer of ${companyId}`
+    hear()
+    storage.set('mobile_token', newer)
+    const sent: string[] = []
+    vi.stubGlobal('fetch', async (url: string, { headers }: { headers: Record<string, string> }) => {
+      if (url.endsWith('/any')) sent.push(headers.Authorization!)
+      const isOld = headers.Authorization === 'token'
+      return Response.json(isOld ? { code: 401 } : { code: 200, success: 0, data: { id: '1', companyId } })
+    })
+    await minRequest.get('/any')
+    vi.runAllTimers()
+    expect([sent, storage.get('mobile_token'), shell.opened]).toEqual(expected)
+  },
+)
 
 it('the login screen is not opened anew by its own requests', async () => {
   shell.route = LOGIN.slice(1)

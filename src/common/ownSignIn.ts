@@ -61,6 +61,8 @@ export async function sendAsOwner<Reply>(
   send: (token: string) => Promise<Reply>,
   isRefused: (reply: Reply) => boolean,
 ): Promise<{ reply: Reply; token: string }> {
+  // what goes out without a token is refused, though its user may have signed in again next door
+  if (!tokenOf(asker)) await renew(asker)
   const own = signInOf(asker)
   const token = tokenOf(asker)
   const reply = await send(token)
