@@ -43,7 +43,7 @@ it('asks for what a contract has left, and no more', async () => {
   expect(await on.field('所属客户').isDisabled()).toBe(true)
   // the only ones that the customer has
   await expect.poll(() => on.input('抬头').inputValue()).toBe(customerName)
-  expect(await on.input('收件人邮箱').inputValue()).toBe('invoice@example.com')
+  await expect.poll(() => on.input('收件人邮箱').inputValue()).toBe('invoice@example.com')
 
   await on.button('确认提交').tap()
   await app.says('请选择开票审核用户')

@@ -93,7 +93,8 @@ it('leaves who uses the portal alone when the staff sign-in of the same phone en
   expect(route()).toBe(`#${shared}`)
 })
 
-const expire = () => app.server('disturb', { path: '/*', times: 1, reply: { code: 401 } })
+/** Whoever comes back hears of it first. */
+const expire = () => app.server('disturb', { path: '/auth/getAuth', reply: { code: 401 } })
 const comeBack = () => app.page.evaluate(() => document.dispatchEvent(new Event('visibilitychange')))
 /** The screens hear of it, too. */
 const hideAndShow = () =>
