@@ -156,6 +156,12 @@ it('keeps the account: a new address at once, and the way out', async () => {
   await app.says('保存成功')
   await app.page.getByText('qin@haiyue.test').waitFor()
 
+  // the sign-in ends overnight, and the phone loads the page anew
+  await app.server('disturb', { path: '/system/member/user/getMyInfo', reply: { code: 401 } })
+  await app.page.reload()
+  await signIn(app)
+  await app.page.getByText('qin@haiyue.test').waitFor()
+
   const head = app.top('.member-tab__head')
   await button(app, '返回').tap()
   await head.locator('[data-source]').waitFor()

@@ -2,7 +2,7 @@ import { expect, it, vi } from 'vitest'
 import { coreApi } from '@/api/core'
 import { storage } from '@/shell/storage'
 import { useRootStore } from './root'
-import { goOn, storeSignIn } from './signIn'
+import { goOn, patientPersonOf, storeSignIn } from './signIn'
 import { useSocketStore } from './socket'
 import { notePerson, signOut } from '@/util/signIns'
 
@@ -35,7 +35,7 @@ it('starts anew for who has signed out, and goes on for who was cut short', asyn
   vi.stubGlobal('fetch', async () => Response.json(reply()))
   storeSignIn('A')
   notePerson('staff', '2/1')
-  expect(await goOn('B')).toBe(true)
+  expect(goOn('B', await patientPersonOf('B'))).toBe(true)
   signOut('staff')
-  expect(await goOn('C')).toBe(false)
+  expect(goOn('C', '2/1')).toBe(false)
 })

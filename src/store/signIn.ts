@@ -44,19 +44,17 @@ export function storeSignIn(token: string): void {
   forgetTabs()
 }
 
-/**
- * As `storeSignIn`, for a screen that may have cut somebody short: nothing is emptied before it is known that
- * somebody else has signed in now. Who must choose a company first has not said so yet.
- */
-export async function storeNextSignIn(token: string): Promise<void> {
-  if (!hasHeldScreens()) return storeSignIn(token)
-  keepToken(token)
-  const person = await personOf('staff', token)
-  if (person && person !== heldFor()) storeSignIn(token)
+/** As `storeSignIn`, for a screen that may have cut somebody short: `goOn` finds out whose screens wait. */
+export const storeNextSignIn = (token: string): void => (hasHeldScreens() ? keepToken : storeSignIn)(token)
+
+/** Whose screens are open here, or held. Who has signed out has left none. */
+export function ownerHere(): string {
+  const { token, person = token } = signInOf('staff')
+  return heldFor() || (token && person)
 }
 
 /** Whose screens wait hangs on the answer: a server that has just come back is asked a few times. */
-async function patientPersonOf(token: string, retries = 3): Promise<string | undefined> {
+export async function patientPersonOf(token: string, retries = 3): Promise<string | undefined> {
   const person = await personOf('staff', token)
   if (person || !retries) return person
   await new Promise(resolve => setTimeout(resolve, 500))
@@ -67,12 +65,8 @@ async function patientPersonOf(token: string, retries = 3): Promise<string | und
  * Goes on with a sign-in where somebody's screens are open, or held. True when it is the same person's, who keeps them.
  * Nobody else finds what belongs to them.
  */
-export async function goOn(token = staffToken()): Promise<boolean> {
-  const { token: opened, person: who = opened } = signInOf('staff')
-  // who has signed out has left nothing open
-  const owner = heldFor() || (opened && who)
-  const person = await (owner && owner !== token ? patientPersonOf(token) : personOf('staff', token))
-  if (![token, person].includes(owner)) {
+export function goOn(token: string, person?: string): boolean {
+  if (![token, person].includes(ownerHere())) {
     storeSignIn(token)
     return false
   }
@@ -84,4 +78,4 @@ export async function goOn(token = staffToken()): Promise<boolean> {
 
 /** True when the same person is back, who finds everything as it was. */
 export const goOnWhereLeft = async (): Promise<boolean> =>
-  hasHeldScreens() && (await goOn()) && showHeldScreens()
+  hasHeldScreens() && goOn(staffToken(), await patientPersonOf(staffToken())) && showHeldScreens()

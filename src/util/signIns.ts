@@ -117,6 +117,7 @@ export function signIn(asker: Asker, token: string, known: Pick<SignIn, 'person'
 
 /** This page goes on with the newest sign-in of the browser, if there is one, and it counts at this company's portal. */
 export function takeNewest(asker: Asker): void {
+  if (isNewest(asker)) return
   const next = newest(asker)
   if (next.token && (!next.company || next.company === identity())) keep(asker, next)
 }

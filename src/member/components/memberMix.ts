@@ -15,7 +15,7 @@ import type { TabEntry } from '@/store/root'
 import { identity } from '@/util/asker'
 import * as navigation from '@/util/navigate'
 import { orNothing } from '@/util/requests'
-import { isNewest, notePerson, personId, signInOf, takeNewest, tokenOf } from '@/util/signIns'
+import { notePerson, personId, signInOf, takeNewest, tokenOf } from '@/util/signIns'
 
 export interface MemberInfo {
   id: string
@@ -114,7 +114,7 @@ export function useMemberMix() {
   /** Answers whether somebody is signed in, and nothing when that can't be told. */
   async function getMyInfo(): Promise<boolean | undefined> {
     // with no form above it, the page goes on for whomever the next tab has signed in
-    if (isOnTop() && !isNewest('member')) takeNewest('member')
+    if (isOnTop()) takeNewest('member')
     const token = tokenOf('member')
     if (token !== askedWith) [isLogin.value, userInfo.value] = [undefined, {}]
     askedWith = token

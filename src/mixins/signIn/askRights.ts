@@ -1,15 +1,22 @@
+import { personOf } from '@/common/ownSignIn'
 import { isLockedOut } from '@/common/reply'
 import { exchange } from '@/common/transport'
 import { storage } from '@/shell/storage'
+import { ownerHere, patientPersonOf } from '@/store/signIn'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
 
-/**
- * The rights that a token gives; `null` when nobody knows it. Working hours may keep its owner out for now. Rejects
- * while the server can't tell.
- */
-export async function askRights(token: string): Promise<string[] | 'locked' | null> {
+/** A sign-in that the server has confirmed. */
+export interface Confirmed {
+  token: string
+  /** Working hours may keep its owner out for now. Who that is nobody tells then. */
+  rights: string[] | 'locked'
+  person?: string
+}
+
+/** What a token is good for; `null` when nobody knows it. Rejects while the server can't tell. */
+export async function askRights(token: string): Promise<Confirmed | null> {
   if (!token) return null
   const header = {
     Authorization: token,
@@ -18,7 +25,12 @@ export async function askRights(token: string): Promise<string[] | 'locked' | nu
     equipmentType: 'mobile',
   }
   const { statusCode, data: body } = await exchange<string[]>({ method: 'GET', url: '/auth/getAuth', header })
-  if (isLockedOut(body)) return 'locked'
-  if (statusCode >= 500) throw new Error(`HTTP ${statusCode}`)
-  return body.code === 200 ? (body.data ?? []) : null
+  const isLocked = isLockedOut(body)
+  if (!isLocked && statusCode >= 500) throw new Error(`HTTP ${statusCode}`)
+  if (!isLocked && body.code !== 200) return null
+  // what is open here may be theirs
+  const isPersonNeeded = !isLocked && !['', token].includes(ownerHere())
+  const person = await (isPersonNeeded ? patientPersonOf(token) : personOf('staff', token))
+  if (isPersonNeeded && !person) throw new Error('Nobody can tell whose the token is')
+  return { token, rights: isLocked ? 'locked' : (body.data ?? []), person }
 }

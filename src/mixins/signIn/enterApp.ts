@@ -19,6 +19,7 @@ import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
 import { switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { newestToken } from '@/util/signIns'
+import type { Confirmed } from './askRights'
 import { arrive, getAuth, getInit, homeRoute, toHomePage } from './startUp'
 
 /** Whoever signs out, or opens a sign-in screen, is signed in no more. */
@@ -30,7 +31,7 @@ export function endSignInHere(): void {
 }
 
 /** Takes up the rights that came with a sign-in, and asks for what the tab bar counts. */
-export function takeRights(rights: string[] = []): void {
+export function takeRights(rights: string[]): void {
   const root = useRootStore()
   root.setAuth(rights)
   void root.getPendingNum()
@@ -41,9 +42,12 @@ export function takeRights(rights: string[] = []): void {
  * Where sign-ins end: the first tab that the rights allow, which are asked for unless they are known; or what was
  * open when the same person was cut short.
  */
-export async function enterApp(): Promise<void> {
+export async function enterApp(rights?: string[]): Promise<void> {
+  const isBack = await goOnWhereLeft()
+  // not before: what was here of somebody else is emptied first
+  if (rights) takeRights(rights)
   // a lost connection must not hold the user here: the tab tells of it, and tries again
-  if (!(await goOnWhereLeft())) await toHomePage().catch(() => switchTab(homeRoute()))
+  if (!isBack) await toHomePage().catch(() => switchTab(homeRoute()))
   // who was cut short as the app started never had any
   else if (useRootStore().authState !== 'ready') await orNothing(getAuth())
   arrive()
@@ -57,13 +61,13 @@ export async function followNextTab(): Promise<void> {
   if (!token || !hasHeldScreens() || (await personOf('staff', token)) !== heldFor()) return
   // the user may have been faster here
   if (staffToken() || !isInSight(LOGIN_ROUTE)) return
-  await storeNextSignIn(token)
+  storeNextSignIn(token)
   await enterApp()
 }
 
 /** The short way in, straight to the CRM tab, which does not wait for the rights. */
 export async function enterCrm(token: string): Promise<void> {
-  await storeNextSignIn(token)
+  storeNextSignIn(token)
   if (!(await goOnWhereLeft())) switchTab(`/${ENTRY_ROUTE}`)
   const rights = getAuth()
   void orNothing(rights.then(arrive))
@@ -77,12 +81,9 @@ function uncoverForm(): boolean {
   return !topScreen.value!.isTabBar
 }
 
-/**
- * Goes on with a sign-in that the server has confirmed: the one that a link brings, or that is stored. The next tab may
- * have stored it.
- */
-export async function resume(rights: string[] | 'locked', token = newestToken('staff')): Promise<void> {
-  const isSame = await goOn(token)
+/** Goes on with the sign-in that a link brings, or that is stored. The next tab may have stored it. */
+export async function resume({ token, rights, person }: Confirmed): Promise<void> {
+  const isSame = goOn(token, person)
   const isUncovered = isSame && uncoverForm()
   // the way goes on from there once work begins
   if (rights === 'locked') return openLock()

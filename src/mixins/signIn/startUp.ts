@@ -108,12 +108,18 @@ export function askForLost(): void {
   setInterval(ask, ASK_AGAIN)
 }
 
+/** Ends the wait for whoever leaves a way in. */
+let stopWaiting = () => {}
+
 /** Runs each time the app comes to the foreground. */
 export async function onAppShow(): Promise<void> {
   if (isWayIn(currentRoute())) {
     // it may bring somebody new, and asks itself for what follows: who leaves before it has needs that all the same
+    stopWaiting()
     if (isSignedIn())
-      watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), { once: true })
+      stopWaiting = watch(topScreen, () => useRootStore().authState === 'ready' || onAppShow(), {
+        once: true,
+      })
     return
   }
   if (!isSignedIn()) {

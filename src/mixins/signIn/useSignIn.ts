@@ -11,7 +11,7 @@ import { showMessage } from '@/util/toasts'
 import type { CompanyAccount } from './companyAccount'
 import { directPost } from './directPost'
 import { encryption } from './encryption'
-import { enterApp, takeRights } from './enterApp'
+import { enterApp } from './enterApp'
 import { useAttempt } from './useAttempt'
 import { useDevice } from './useDevice'
 import { useLoginForm, type LoginType, type PageType } from './useLoginForm'
@@ -77,15 +77,12 @@ export function useSignIn({
       const reply = await directPost<string>(path, body, fromApp)
       if (reply.code !== 200 || !reply.data) return refuse(reply)
 
-      await storeNextSignIn(reply.data)
+      storeNextSignIn(reply.data)
       // the user is signed in all the same when this gets no reply: a code by SMS is good for one sign-in
       const rights = await orNothing(systemApi.getJurisdiction())
       if (Number(rights?.code) === COMPANY_WANTED) return getMyCompany()
-      if (rights) {
-        if (rights.code !== 200) return
-        takeRights(rights.data)
-      }
-      await doLoginSuccess()
+      if (rights && rights.code !== 200) return
+      await doLoginSuccess(rights && (rights.data ?? []))
     })
   }
 
@@ -101,14 +98,14 @@ export function useSignIn({
       const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
-      await storeNextSignIn(reply.data)
+      storeNextSignIn(reply.data)
       await doLoginSuccess()
     })
   }
 
-  async function doLoginSuccess(): Promise<void> {
+  async function doLoginSuccess(rights?: string[]): Promise<void> {
     await remember()
-    await enterApp()
+    await enterApp(rights)
   }
 
   async function doRegister(): Promise<void> {
@@ -127,7 +124,7 @@ export function useSignIn({
     if (reply.code !== 200) return refuse(reply)
     if (reply.data) {
       showMessage(reply.msg ?? '')
-      await storeNextSignIn(reply.data)
+      storeNextSignIn(reply.data)
       await new Promise(resolve => setTimeout(resolve, WELCOME_TIME))
       return doLoginSuccess()
     }
