@@ -42,6 +42,9 @@ it('files a ticket; whoever claims it works on it until it is done', async () =>
   await desk.says('操作成功')
   await button('已完成').waitFor()
 
+  await button('关注').tap()
+  await button('已关注').waitFor()
+
   await button('写回复').tap()
   await desk.page.getByRole('tab', { name: '内部协作' }).tap()
   await desk.page.getByRole('textbox', { name: '输入工单回复...' }).fill('先带备件去')

@@ -130,7 +130,7 @@ function writeGroups(friends: Friend[], { newId, users }: Company): Group[] {
 
 function createBook(company: Company, name: BookName) {
   const { newId, users } = company
-  const friends = name === 'corp' ? friendsOf(company) : friendsOf(company).map(onPhone)
+  const friends = friendsOf(company).map(name === 'corp' ? friend => ({ ...friend }) : onPhone)
   const relations = writeRelations(friends, company)
   // those whose customer is known are linked to their contact, who tells it too
   for (const { friends: friend } of name === 'corp' ? friends : []) {

@@ -1,5 +1,6 @@
 /** Friends as each of the two books tells of them, and what colleagues do with them. */
 import { textOf, type Routes, type StaffCall } from '../call.ts'
+import { now } from '../crm/store.ts'
 import { readValues } from '../crm/values.ts'
 import { fileInfo } from '../files/index.ts'
 import { passes, toPage, wantedValues } from '../paging.ts'
@@ -37,6 +38,12 @@ function accountOf({ company }: StaffCall, userId: string) {
   return { id: accountIdOf(userId), userId, name: `青屿-${name}`, userName: name, avatar: head }
 }
 
+/** Those that all colleagues have given a friend. */
+function tagsOf({ relations }: Book, friendsId: string) {
+  const own = relations.filter(relation => relation.friendsId === friendsId)
+  return tagsNamed(own.flatMap(({ tags }) => tags.map(({ id }) => id)))
+}
+
 /** Friends by their names, or by what the staff calls them. */
 export function friendsPage(call: StaffCall, name: BookName = 'corp') {
   const { q, startTime, endTime, gender, tagIds, addWay, traceState, sortField } = call.fields
@@ -46,6 +53,7 @@ export function friendsPage(call: StaffCall, name: BookName = 'corp') {
   const filters = { beginTime: startTime, endTime, addWay, traceState }
   const book = bookOf(call.company, name)
   const rows = book.friends
+    .map(friend => ({ ...friend, tags: tagsOf(book, friend.friends.id) }))
     .filter(
       ({ friends, remark, userIdList, tags, ...columns }) =>
         (friends.name + remark).includes(textOf(q)) &&
@@ -131,7 +139,10 @@ function follow(call: StaffCall, book: Book) {
   const { content, uploadFileIds } = Object(follow)
   const relation = book.relations.find(({ id }) => id === friendsUserId)
   const files = wantedValues(uploadFileIds).map(id => fileInfo(call.world, id))
-  tell(book, call, friendIn(book, relation?.friendsId ?? objectId).id, {
+  const { id } = friendIn(book, relation?.friendsId ?? objectId)
+  const friend = book.friends.find(({ friends }) => friends.id === id)!
+  Object.assign(friend, { traceState: '1', traceTime: now() })
+  tell(book, call, id, {
     type: 'follow',
     follow: { content, uploadFileVoList: files },
   })

@@ -113,7 +113,9 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   watch(
     () => loaded.data,
     record => {
-      if (record && attention) isFollow.value = readStar(id, record.attentionStatus === 1, loaded.askedAt)
+      if (!record) return
+      const isOn = record.attentionStatus === 1
+      isFollow.value = attention ? readStar(id, isOn, loaded.askedAt) : isOn
     },
   )
 
