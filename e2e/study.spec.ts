@@ -24,7 +24,7 @@ describe('a chapter', () => {
 
   async function openFilm(hasOwnClock?: boolean) {
     await start('/pages/study/onlineStudy/index', hasOwnClock)
-    await button('青屿自动化走进来').tap()
+    await button('走进青屿自动化').tap()
     await button('立即学习：一条装箱线怎么工作').tap()
     await film().waitFor()
   }

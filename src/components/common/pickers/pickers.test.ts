@@ -100,7 +100,7 @@ it('draws thousands of people by and by, also once all of them are chosen', asyn
   const people = Array.from({ length: 2000 }, (_, index) => member(String(index), `同事${index}`))
   vi.spyOn(crmApi, 'getPermissioList').mockResolvedValue(reply([{ ...sales, userBranchVoList: people }]))
   picker = host(SelectAuthUserPop, 'onChooseUserPop', { popShow: false, multiple: true })
-  const drawn = () => document.querySelectorAll('.staff-row').length
+  const drawn = () => document.querySelectorAll('.staff-picker:not([style*=none]) .staff-row').length
   await picker.open()
   expect(drawn()).toBeLessThan(100)
   await picker.tap('全选')

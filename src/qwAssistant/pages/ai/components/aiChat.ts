@@ -95,7 +95,7 @@ export function useAiChat() {
     begin()
   })
   // nothing of it has come yet
-  onReturn(() => historyPage === 1 && begin())
+  onReturn(() => historyPage === 1 && !items.value.length && begin())
   repeatWhileShown(LOOK_AGAIN, getProblem)
 
   async function search(): Promise<void> {
