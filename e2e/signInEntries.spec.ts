@@ -148,6 +148,8 @@ describe('the hand-over from the desktop sidebar', () => {
       const answer = await app.hold(question, isCode ? { reply: { code: 200, data: token } } : {})
       await app.page.evaluate(to => (location.hash = to), `/pages/${link}${isCode ? '' : `&token=${token}`}`)
       await answer.asked()
+      // the link is still sliding out of sight as the answer comes
+      await app.page.emulateMedia({ reducedMotion: 'no-preference' })
       await app.page.goBack()
       await app.top('.module-tile').first().waitFor()
       await answer.release()
@@ -196,11 +198,14 @@ describe('the way back from WeCom', () => {
     expect(await question.textContent()).not.toContain('secret')
   })
 
-  it('leads to the login when the code is refused', async () => {
-    app = await visit()
+  it.each([
+    ['leads to the login', undefined, '#/pages/login/login'],
+    ['lets whoever is signed in go on', SALESPERSON, HOME],
+  ])('%s when the code is refused', async (_case, phone, end) => {
+    app = await visit({ phone })
     await app.open(callback)
     await app.says('授权码无效')
-    await expect.poll(address).toBe('#/pages/login/login')
+    await expect.poll(address).toBe(end)
   })
 
   it('lets somebody whom WeChat alone knows sign in', async () => {

@@ -4,6 +4,7 @@ import type { Query } from './address'
 import {
   changeQuery,
   closeScreen,
+  isOpen,
   isRoot,
   topScreen,
   writeHistory,
@@ -23,6 +24,8 @@ export interface ScreenContext {
   isOnTop(): boolean
   /** Nothing lies below it. */
   isRoot(): boolean
+  /** The user has not left it. One that is left is drawn on until it is out of sight. */
+  isOpen(): boolean
   /** Closes this screen and no other: nothing happens when the user has left it already. */
   leave(): void
 }
@@ -42,6 +45,7 @@ export function useScreen(): ScreenContext {
     setQuery: query => changeQuery(screen, query),
     isOnTop: () => topScreen.value === screen,
     isRoot: () => isRoot(screen),
+    isOpen: () => isOpen(screen),
     leave: () => closeScreen(screen),
   }
 }

@@ -87,6 +87,7 @@ const heldScreens = () => (held.value ? [...held.value.tabs, ...held.value.stack
 const bySeniority = (a: Screen, b: Screen) => Number(b.isTabBar) - Number(a.isTabBar) || a.key - b.key
 
 export const isRoot = (screen: Screen): boolean => stack.value[0] === screen
+export const isOpen = (screen: Screen): boolean => stack.value.includes(screen)
 
 /** All that is drawn, in the order in which it lies: each screen keeps its place in the document. */
 export const drawnScreens = computed(() =>
@@ -328,7 +329,7 @@ export function uncoverBelow(top: Screen): void {
 /** Takes one screen off the stack, wherever it stands; nothing happens when it has gone already. */
 export function closeScreen(screen: Screen): void {
   if (screen === topScreen.value) navigateBack()
-  else if (stack.value.includes(screen)) setStack(stack.value.filter(other => other !== screen))
+  else if (isOpen(screen)) setStack(stack.value.filter(other => other !== screen))
 }
 
 export function finishLeaving(screen: Screen): void {

@@ -16,7 +16,7 @@ import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
 import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
-import { switchTab } from '@/util/navigate'
+import { redirectTo, switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { newestToken } from '@/util/signIns'
 import type { Confirmed } from './askRights'
@@ -81,8 +81,13 @@ function uncoverForm(): boolean {
   return !topScreen.value!.isTabBar
 }
 
-/** Goes on with the sign-in that a link brings, or that is stored. The next tab may have stored it. */
-export async function resume({ token, rights, person }: Confirmed): Promise<void> {
+/**
+ * Goes on with the sign-in that a link brings, or that is stored. The next tab may have stored it. The login is for who
+ * has none: opening it signs out.
+ */
+export async function resume(signIn: Confirmed | null): Promise<void> {
+  if (!signIn) return redirectTo(`/${LOGIN_ROUTE}`)
+  const { token, rights, person } = signIn
   const isSame = goOn(token, person)
   const isUncovered = isSame && uncoverForm()
   // the way goes on from there once work begins
