@@ -3,17 +3,39 @@
  * Such numbers are read as text, at whatever depth they stand.
  */
 const MAY_HOLD_LONG_NUMBER = /(?:^|[:,[])\s*-?\d{16}/
-/** An escaped character, a quotation mark, or what may be a long number. */
-const PIECE = /\\.|"|[-+.\deE]{16,}/g
-const WHOLE_NUMBER = /^-?\d+$/
+/** What stands before a whole number, and the number. In a text it may look the same. */
+const LONG_NUMBER = /((?:^|[:,[])\s*)(-?\d{16,})(?=\s*(?:[,\]}]|$))/g
 
-const isTooLong = (piece: string) => WHOLE_NUMBER.test(piece) && !Number.isSafeInteger(Number(piece))
+const isTooLong = (digits: string) => !Number.isSafeInteger(Number(digits))
 
+/** Where the next quotation mark stands; behind the end when there is none. */
+function quoteFrom(json: string, start: number): number {
+  const found = json.indexOf('"', start)
+  return found < 0 ? json.length : found
+}
+
+/** Where the text ends that begins at a quotation mark: at the next one that is not escaped. */
+function endOfText(json: string, start: number): number {
+  let end = start
+  let before
+  do {
+    end = quoteFrom(json, end + 1)
+    before = end
+    while (json[before - 1] === '\\') before--
+  } while ((end - before) % 2 && end < json.length)
+  return end
+}
+
+/** Looks at nothing but the quotation marks and the long numbers: a list of all colleagues is long. */
 function quoteLongNumbers(json: string): string {
-  let inText = false
-  return json.replace(PIECE, piece => {
-    if (piece === '"') inText = !inText
-    return !inText && isTooLong(piece) ? `"${piece}"` : piece
+  let start = quoteFrom(json, 0)
+  let end = endOfText(json, start)
+  return json.replace(LONG_NUMBER, (piece, before: string, digits: string, at: number) => {
+    while (end < at) {
+      start = quoteFrom(json, end + 1)
+      end = endOfText(json, start)
+    }
+    return start > at && isTooLong(digits) ? `${before}"${digits}"` : piece
   })
 }
 
