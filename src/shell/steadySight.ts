@@ -13,51 +13,69 @@ function* inSight(parent: Element, top: number, bottom: number): Generator<Eleme
 
 const scrolls = (element: Element) => /auto|scroll/.test(getComputedStyle(element).overflowY)
 
-function scrollerOf(part: Element): Element | undefined {
+export function scrollerOf(part: Element): Element | undefined {
   for (let element: Element | null = part; element; element = element.parentElement)
     if (scrolls(element)) return element
 }
 
-/** The rows of a list of which only one can be chosen. */
+/** The rows of a list of which only one can be chosen, and that one. */
 const ROWS = ':is([aria-current]:not(nav *), .choice-row):not(.has-box)'
 const CHOSEN = `${ROWS}:is([aria-checked=true], [aria-current=true], [aria-pressed=true])`
 
-/** For each part with `vOwnPlace`: where everything that it has shown was left. */
-const places = new WeakMap<Element, Map<unknown, number | undefined>>()
-/** Parts whose rows have come. */
-const opened = new WeakSet<Element>()
-
-function openAtChosen(part: Element): void {
-  if (opened.has(part) || !part.querySelector(ROWS)) return
-  opened.add(part)
-  const chosen = part.querySelector(CHOSEN)
-  const scroller = chosen && scrollerOf(chosen)
+/** Scrolls to a row that is out of sight, and moves nothing but the list in which it stands. */
+export function bringInSight(row?: Element | null): void {
+  const scroller = row && scrollerOf(row)
   if (!scroller) return
-  const row = chosen.getBoundingClientRect()
-  const { top, bottom } = scroller.getBoundingClientRect()
-  if (row.bottom > bottom) scroller.scrollTop += row.top - (top + bottom) / 2
+  const middleOf = ({ top, bottom }: DOMRect) => (top + bottom) / 2
+  const seen = scroller.getBoundingClientRect()
+  const middle = middleOf(row.getBoundingClientRect())
+  if (middle < seen.top || middle > seen.bottom) scroller.scrollTop += middle - middleOf(seen)
 }
 
+/** A list that opens in this part has its chosen row in sight, also where its rows come late. */
+export const vAtChosen: Directive<Element> = {
+  mounted(part) {
+    const observer = new MutationObserver(open)
+    function open() {
+      const first = part.querySelector(ROWS)
+      if (!first) return
+      observer.disconnect()
+      // the user may have gone on meanwhile
+      if (!scrollerOf(first)?.scrollTop) bringInSight(part.querySelector(CHOSEN))
+    }
+    observer.observe(part, { childList: true, subtree: true })
+    open()
+  },
+}
+
+/** For each part with `vOwnPlace`: what was left on the way to what it shows, and where. */
+const trails = new WeakMap<Element, { shown: unknown; place: number }[]>()
+
 /**
- * For a part that shows one thing after another, such as the levels of a tree; the value says which. What is new
- * begins at its top, and what was there before is found where it was left. A list opens with its chosen row in sight.
+ * For a part that shows one thing after another, such as the levels of a tree; the value says which. Each begins at its
+ * top, and on the way back is found where it was left.
  */
-export const vOwnPlace: Directive<Element> = {
-  // it may show something else before it is mounted
-  created: part => void places.set(part, new Map()),
-  mounted: openAtChosen,
+export const vOwnPlace: Directive<Element, unknown> = {
   beforeUpdate(part, { value, oldValue }) {
-    if (value !== oldValue) places.get(part)!.set(oldValue, scrollerOf(part)?.scrollTop)
+    if (value === oldValue) return
+    const left = { shown: oldValue, place: scrollerOf(part)?.scrollTop ?? 0 }
+    trails.set(part, [...(trails.get(part) ?? []), left])
   },
   updated(part, { value, oldValue }) {
-    if (value !== oldValue) scrollerOf(part)?.scrollTo(0, places.get(part)!.get(value) ?? 0)
-    openAtChosen(part)
+    if (value === oldValue) return
+    const trail = trails.get(part)!
+    const at = trail.findIndex(({ shown }) => shown === value)
+    const [found] = at < 0 ? [] : trail.splice(at)
+    scrollerOf(part)?.scrollTo(0, found?.place ?? 0)
   },
 }
 
 const toEnd = (bar: Element) => bar.scrollTo({ left: bar.scrollWidth })
-/** For the way down to what is shown: its deepest level stands at the end. */
-export const vAtEnd: Directive<Element> = { mounted: toEnd, updated: toEnd }
+/** For the way down to what is shown, which is the value: its deepest level stands at the end. */
+export const vAtEnd: Directive<Element, unknown> = {
+  mounted: toEnd,
+  updated: (bar, { value, oldValue }) => value === oldValue || toEnd(bar),
+}
 
 /** For what all comes above. Answers what keeps it out of sight. */
 function holdEnd(scroller: Element): () => void {
@@ -73,7 +91,9 @@ function holdFirst(part: Element, scroller: Element): () => void {
   const seen = Array.from(inSight(part, top, bottom), element => ({ element, place: placeOf(element) }))
   return () => {
     const first = seen.find(({ element }) => element.isConnected)
-    if (first) scroller.scrollTop += placeOf(first.element) - first.place
+    const moved = first && placeOf(first.element) - first.place
+    // to be set at all stops a list that was flicked
+    if (moved) scroller.scrollTop += moved
   }
 }
 
