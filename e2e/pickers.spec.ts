@@ -1,4 +1,5 @@
 /** People and records, picked for a form and handed back to the field that asked. */
+import type { Route } from 'playwright-core'
 import { beforeEach, expect, inject, it } from 'vitest'
 import { textOf, visit, type Visit } from './app'
 
@@ -34,6 +35,37 @@ it('picks a person by department, and opens there again', async () => {
   await dialog().waitFor({ state: 'detached' })
   expect(await field('负责人').innerText()).toBe(chosen)
   expect(app.problems).toEqual([])
+})
+
+it('keeps its place among two thousand people, and draws few of them', async () => {
+  const people = Array.from({ length: 2000 }, (_, index) => ({ id: `${index}`, name: `同事${index}` }))
+  const answer = (data: object[]) => (route: Route) =>
+    route.fulfill({ json: { code: 200, success: 0, data } })
+  await app.page.route('**/system/user/formList', answer(people))
+  await app.page.route('**/system/branch/formList', answer([]))
+  await field('负责人').tap()
+  const list = dialog().locator('.staff-picker__list')
+  const place = () => list.evaluate(({ scrollTop }) => scrollTop)
+  const person = dialog().locator('.staff-row').filter({ hasText: '同事1500' })
+  await dialog().locator('.staff-row').first().waitFor()
+  await list.evaluate(rows => rows.scrollTo(0, (rows.scrollHeight * 3) / 4))
+  await person.waitFor()
+  const left = await place()
+
+  await dialog().getByRole('searchbox').fill('同事1')
+  await expect.poll(place).toBe(0)
+  await dialog().getByRole('searchbox').fill('')
+  await expect.poll(place).toBe(left)
+  await person.tap()
+  expect(await dialog().locator('.staff-row').count()).toBeLessThan(200)
+  await dialog().getByRole('button', { name: '确定' }).tap()
+  await dialog().waitFor({ state: 'detached' })
+
+  await field('负责人').tap()
+  await person.waitFor()
+  const [row, seen] = [await person.boundingBox(), await list.boundingBox()]
+  expect(row!.y).toBeGreaterThan(seen!.y)
+  expect(row!.y + row!.height).toBeLessThan(seen!.y + seen!.height)
 })
 
 it('tells whoever hears the app how many colleagues a search has found', async () => {
