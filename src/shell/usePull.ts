@@ -1,8 +1,9 @@
 import { ref, type Ref } from 'vue'
 import { useDrag } from './useDrag'
 
-/** Pulled this far, the content is refreshed on release. The finger goes twice the way. */
-const ENOUGH = 56
+/** Once the finger has gone this far, the content is refreshed on release. */
+const ENOUGH = 112
+/** The finger goes twice the way of the content. */
 const RESISTANCE = 2
 
 export type PullState = 'idle' | 'pulling' | 'ready' | 'refreshing'
@@ -12,6 +13,7 @@ export function usePull(
   scroller: Ref<HTMLElement | null>,
   allowed: () => boolean,
   refresh: () => Promise<unknown>,
+  enough = ENOUGH,
 ): { state: Ref<PullState>; pulled: Ref<number> } {
   const state = ref<PullState>('idle')
   const pulled = ref(0)
@@ -27,16 +29,15 @@ export function usePull(
     if (!allowed() || state.value !== 'idle' || !isAtTop()) return null
     return {
       move(way) {
-        const distance = way / RESISTANCE
-        if (distance <= 0 || !isAtTop()) {
+        if (way <= 0 || !isAtTop()) {
           show('idle', 0)
           return false
         }
-        show(distance >= ENOUGH ? 'ready' : 'pulling', Math.min(distance, ENOUGH * 1.5))
+        show(way > enough ? 'ready' : 'pulling', Math.min(way, ENOUGH * 1.5) / RESISTANCE)
       },
       async end(released) {
         if (!released || state.value !== 'ready') return show('idle', 0)
-        show('refreshing', ENOUGH)
+        show('refreshing', enough / RESISTANCE)
         try {
           await refresh()
         } finally {
