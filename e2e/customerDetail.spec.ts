@@ -1,5 +1,5 @@
 import { beforeEach, describe, expect, it } from 'vitest'
-import { textOf, visit, type Visit } from './app'
+import { loseAnswer, textOf, visit, type Visit } from './app'
 import { onDetail, type OnDetail } from './detail'
 import { onForm } from './form'
 
@@ -62,6 +62,17 @@ describe('a customer', () => {
     await on.act('取消关注')
     await app.says('取消关注成功！')
     expect(await on.sent('/crm/customer/attention', 'POST')).toHaveLength(2)
+  })
+
+  it('is no longer followed after a tap, also where nobody heard that it was', async () => {
+    await openFromList('customer')
+    const readings = async () => (await app.requests(`/crm/customer/${recordId()}`)).length
+    const before = await readings()
+    await app.page.route('**/crm/customer/attention', loseAnswer, { times: 1 })
+    await on.act('关注')
+    await expect.poll(readings).toBe(before + 1)
+    await on.act('取消关注')
+    await app.says('取消关注成功！')
   })
 
   const always = ['全部旅程', '客户详情', '联系人', '分享列表']

@@ -143,7 +143,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
 
   function toggleFollow(row: Row): void {
     const isFollow = !row.isFollow
-    const stored = config.follow && updateAttention(config.follow, row.id, isFollow)
+    const stored = config.follow && updateAttention(config.follow, row.id, isFollow, list.refresh)
     list.replaceRow(row.id, old => ({ ...old, isFollow }), stored)
   }
 

@@ -19,9 +19,9 @@ it('is read again where an entry was liked while it was on its way', async () =>
   const reply = { statusCode: 200, header: {}, data: { code: 200, data: page } }
   const request = vi.fn<JourneyRequest>().mockResolvedValue(reply as never)
   const journey = open(() => useJourney({ objectId: '7', request }))
-  journey.liked()
+  journey.liked(true)
   await vi.waitFor(() => expect(journey.state).toBe('ready'))
-  journey.liked()
+  journey.liked(true)
   expect(request).toHaveBeenCalledTimes(2)
 })
 
@@ -36,7 +36,7 @@ it('keeps its pages when it is read again', async () => {
   await vi.waitFor(() => expect(journey.state).toBe('ready'))
   journey.more()
   await vi.waitFor(() => expect(shown()).toEqual(['1', '2']))
-  journey.liked()
+  journey.liked(true)
   await vi.waitFor(() => expect(journey.state).toBe('ready'))
   expect(shown()).toEqual(['1', '2'])
   expect(request).toHaveBeenCalledTimes(4)

@@ -32,8 +32,8 @@ export interface Journey {
   more: () => void
   /** Tries again what did not come. */
   retry: () => void
-  /** An entry was liked, or no longer. */
-  liked: () => void
+  /** An entry was liked, or no longer; the server may not have stored it. */
+  liked: (isStored: boolean) => void
 }
 
 interface JourneyQuery extends PageParams {
@@ -133,7 +133,8 @@ export function useJourney({ objectId, request, types, reloadsOnLike }: JourneyC
     more: () => void list.loadMore(),
     retry: () => void list.getDataList(),
     // an answer that is under way may not know of it
-    liked: () => void ((reloadsOnLike || list.state.value === 'loading') && getEventList()),
+    liked: isStored =>
+      void ((!isStored || reloadsOnLike || list.state.value === 'loading') && getEventList()),
   }
 }
 
@@ -189,6 +190,6 @@ export function useWholeJourney<Event extends CrmEvent>(
     getEventList: loaded.load,
     more: () => undefined,
     retry: () => void loaded.load(),
-    liked: () => undefined,
+    liked: isStored => void (isStored || loaded.load()),
   }
 }

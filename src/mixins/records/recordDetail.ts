@@ -122,7 +122,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
   async function toggleFollow(): Promise<void> {
     if (!attention) return
     isFollow.value = !isFollow.value
-    await updateAttention(attention, id, isFollow.value)
+    await updateAttention(attention, id, isFollow.value, getDetails)
     tellChange()
   }
 

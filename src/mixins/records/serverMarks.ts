@@ -7,6 +7,8 @@ interface Mark {
   wanted: boolean
   /** Counts the quiet time anew. */
   wait: () => void
+  /** Reads it anew, for whoever shows it. */
+  readAnew: () => unknown
   /** What the server holds in the end. */
   settled: Promise<boolean>
 }
@@ -27,7 +29,11 @@ export function createMarks(quietTime: number) {
     mark.settled = quiet.then(async () => {
       while (mark.wanted !== stands()) {
         const isOn = !stands()
-        if (!(await turn(isOn))) break
+        if (!(await turn(isOn))) {
+          // whoever waits for its end hears of that first
+          setTimeout(() => mark.readAnew())
+          break
+        }
         held.set(key, { isOn, since: moment() })
       }
       marks.delete(key)
@@ -41,14 +47,20 @@ export function createMarks(quietTime: number) {
     /**
      * Gives a mark the state that its screen shows already, once the taps have paused; nothing is sent when they end
      * where they began. `turn` asks the server to turn the mark over and tells whether it did. Answers the state
-     * that the server holds then: another one when the change was refused.
+     * that the server holds then: another one when the change was refused. Where no answer came it may have been
+     * stored all the same: only who reads it anew can tell.
      */
-    set(name: string, isOn: boolean, turn: (isOn: boolean) => Promise<boolean>): Promise<boolean> {
+    set(
+      name: string,
+      isOn: boolean,
+      turn: (isOn: boolean) => Promise<boolean>,
+      readAnew: () => unknown = () => undefined,
+    ): Promise<boolean> {
       const key = own(name)
       // an entry that came without its mark
       if (!held.has(key)) held.set(key, { isOn: !isOn, since: 0 })
       const mark = marks.get(key) ?? startMark(key, turn)
-      mark.wanted = isOn
+      Object.assign(mark, { wanted: isOn, readAnew })
       mark.wait()
       return mark.settled
     },

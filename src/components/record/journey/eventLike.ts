@@ -8,18 +8,24 @@ import { orNothing } from '@/util/requests'
 
 const likes = createMarks(1000)
 
-/** Stores a like as its entry shows it already; `answered` is called for refusals too. */
-const giveLike = (eventId: string, isLike: boolean, answered: () => void): Promise<boolean> =>
-  likes.set(eventId, isLike, async () => {
+/** Of a like that was sent: whether it is known to be stored. Where it is not, the entry has to be read anew. */
+type Ended = (isStored: boolean) => unknown
+
+/** Stores a like as its entry shows it already. */
+function giveLike(eventId: string, isLike: boolean, ended: Ended): Promise<boolean> {
+  async function turn(): Promise<boolean> {
     const reply = await orNothing(crmApi.eventCommentLike({ eventId }))
-    if (reply) answered()
-    return reply?.success === 0
-  })
+    if (reply?.success !== 0) return false
+    ended(true)
+    return true
+  }
+  return likes.set(eventId, isLike, turn, () => ended(false))
+}
 
 type Likeable = Pick<CrmEvent, 'id' | 'isLike' | 'likeCount' | 'askedAt'>
 
 /** The like of an entry as the user left it, and how many there are. */
-export function useLike(entry: () => Likeable | undefined, answered: () => void = () => undefined) {
+export function useLike(entry: () => Likeable | undefined, ended: Ended) {
   const wasLiked = computed(() => entry()?.isLike === 1)
   const isLiked = shallowRef(false)
   watch(
@@ -35,7 +41,7 @@ export function useLike(entry: () => Likeable | undefined, answered: () => void 
       const { id } = entry() ?? {}
       if (!id) return
       isLiked.value = !isLiked.value
-      void giveLike(id, isLiked.value, answered)
+      void giveLike(id, isLiked.value, ended)
     },
   })
 }

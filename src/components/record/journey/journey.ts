@@ -36,7 +36,7 @@ export interface JourneyContext {
   stateOf: (call: PhoneCallVo) => number
   transcribe: (call: PhoneCallVo) => void
   replyTo: (event: CrmEvent) => void
-  liked: () => void
+  liked: (isStored: boolean) => void
 }
 
 export const journeyKey: InjectionKey<JourneyContext> = Symbol('journey')

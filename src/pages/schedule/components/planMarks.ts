@@ -28,10 +28,11 @@ export function usePlanMark(
     async toggle(): Promise<void> {
       isOn.value = !isOn.value
       pending++
-      const stands = await marks.set(key, isOn.value, async wanted => {
+      const turn = async (wanted: boolean) => {
         const reply = await orNothing((wanted ? on : off)(detail.id))
         return reply?.success === 0
-      })
+      }
+      const stands = await marks.set(key, isOn.value, turn, detail.reload)
       if (--pending) return
       isOn.value = stands
       void done()
