@@ -5,6 +5,7 @@ import { apiFor } from '@/api/asker'
 import type { RegionNode } from '@/api/types'
 import { hasWorked } from '@/common/reply'
 import type { Asker } from '@/util/asker'
+import type { LoadState } from '@/util/requests'
 
 const CHINA = '100000'
 /** A tree that came back empty, or not at all, is asked for again no sooner. */
@@ -25,8 +26,8 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
   const regions = shallowRef<readonly RegionNode[]>(Object.freeze([]))
   const flatRegions = shallowRef<Readonly<Record<string, string>>>({})
   const streetMap = shallowRef<Readonly<Record<string, readonly RegionNode[]>>>({})
-  /** The latest question for the regions brought none. */
-  const areRegionsLost = shallowRef(false)
+  /** Of the latest question for the regions. */
+  const regionState = shallowRef<LoadState>('loading')
   let isAsking = false
   let quietUntil = -Infinity
 
@@ -48,14 +49,16 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
     const isQuiet = !isUrgent && performance.now() < quietUntil
     if (regions.value.length || isAsking || isQuiet) return regions.value
     isAsking = true
-    areRegionsLost.value = false
+    regionState.value = 'loading'
+    let hasCome = false
     try {
-      const { data } = await apiFor(asker).getListDistrictTree()
-      SET_COUNTRIES(Array.isArray(data) ? data : [])
+      const reply = await apiFor(asker).getListDistrictTree()
+      SET_COUNTRIES(Array.isArray(reply.data) ? reply.data : [])
+      hasCome = hasWorked(reply)
     } finally {
       isAsking = false
       quietUntil = performance.now() + QUIET_TIME
-      areRegionsLost.value = !regions.value.length
+      regionState.value = hasCome ? 'ready' : 'failed'
     }
     return regions.value
   }
@@ -75,7 +78,7 @@ export const useNonReactiveDataStore = defineStore('nonReactiveData', () => {
 
   return {
     regions,
-    areRegionsLost,
+    regionState,
     flatRegions,
     streetMap,
     SET_COUNTRIES,

@@ -3,6 +3,7 @@ import { defineStore } from 'pinia'
 import { computed, ref, shallowRef } from 'vue'
 import { coreApi } from '@/api/core'
 import type { Branch, UserInfo, UserRow } from '@/api/types'
+import { Refused } from '@/common/reply'
 import { askedOnce, isSignedIn, keepUser, keptUser, ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import type { Address } from '@/config/screens'
@@ -179,9 +180,10 @@ export const useRootStore = defineStore('root', () => {
 
   const getAllUserList = askedOnce(async (): Promise<void> => {
     const users = coreApi.getUserList().then(reply => reply.data)
-    const { code, data } = await startAnswer('getAllUserList', users)
+    const { code, data, msg } = await startAnswer('getAllUserList', users)
     // a refusal must not take away the names of those who are known
-    if (code === 200) setUserList(data)
+    if (code !== 200) throw new Refused(msg)
+    setUserList(data)
   })
 
   /** For whoever shows names: asks for the staff unless they are known. */
@@ -190,8 +192,9 @@ export const useRootStore = defineStore('root', () => {
   }
 
   async function getAllBranchList(): Promise<void> {
-    const { code, data } = (await ofThisSignIn(coreApi.getBranchList())).data
-    if (code === 200) setBranchList(data)
+    const { code, data, msg } = (await ofThisSignIn(coreApi.getBranchList())).data
+    if (code !== 200) throw new Refused(msg)
+    setBranchList(data)
   }
 
   async function getMyDataPermission(): Promise<void> {

@@ -62,7 +62,7 @@ export function useAddressLevels() {
 
   /** Of the list that a level is chosen from: only streets come apart from the others. */
   function stateOf(level: AddressLevel, { district }: ChosenLevels) {
-    if (!store.regions.length) return store.areRegionsLost ? 'failed' : 'loading'
+    if (!store.regions.length) return store.regionState
     const code = district?.adcode
     if (level !== 'street' || !code || store.streetMap[code]) return 'ready'
     return failedStreets.value === code ? 'failed' : 'loading'

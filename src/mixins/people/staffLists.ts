@@ -2,13 +2,14 @@
 import { shallowReactive } from 'vue'
 import { apiFor } from '@/api/asker'
 import type { Branch, UserRow } from '@/api/types'
+import { dataOf } from '@/mixins/server/loaded'
 import { useRootStore } from '@/store/root'
 import { useAsker } from '@/util/asker'
 
 export interface StaffLists {
   readonly users: UserRow[]
   readonly branches: Branch[]
-  /** Asks for the list unless it is known; the user is told when it does not come. */
+  /** Asks for the list unless it is known. Fails where it does not come, and the user is told. */
   loadUsers: () => Promise<void>
   loadBranches: () => Promise<void>
 }
@@ -35,10 +36,10 @@ function ofCustomers(): StaffLists {
     users: [],
     branches: [],
     async loadUsers() {
-      if (!lists.users.length) Object.assign(lists, { users: (await api.getUserList()).data ?? [] })
+      if (!lists.users.length) Object.assign(lists, { users: dataOf(await api.getUserList()) ?? [] })
     },
     async loadBranches() {
-      if (!lists.branches.length) Object.assign(lists, { branches: (await api.getBranchList()).data ?? [] })
+      if (!lists.branches.length) Object.assign(lists, { branches: dataOf(await api.getBranchList()) ?? [] })
     },
   })
   return lists

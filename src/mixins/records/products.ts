@@ -28,12 +28,12 @@ export interface ProductType {
 /** Reads products as they are stored. */
 export async function productReader(): Promise<(product: StoredProduct) => Product> {
   const fields = await getFormItem('product')
-  // without the fields nobody can tell names and prices
-  if (!fields.length) throw new Error('The products are not known')
   const idOf = (role: string) => fields.find(({ systemField }) => systemField === role)?.id
   const [name, number, price] = ['name', 'number', 'price'].map(idOf)
 
   return product => {
+    // nobody can tell its name and its price
+    if (!fields.length) throw new Error('The products are not known')
     const valueOf = (fieldId?: string) =>
       product.productDetailVoList?.find(({ defineFormId }) => defineFormId === fieldId)?.defineFormContent
     return {

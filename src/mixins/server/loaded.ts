@@ -187,18 +187,15 @@ export function useAnswer<Data>(
   return loaded
 }
 
-/** For what a store keeps once it has come. `ask` leaves alone what is there. */
+/** For what a store keeps once it has come. `ask` leaves alone what is there, and fails where nothing was told. */
 export function useKept(isKnown: () => boolean, ask: () => Promise<unknown>) {
-  const isLost = shallowRef(false)
-  const state = computed((): LoadState => {
-    if (isKnown()) return 'ready'
-    return isLost.value ? 'failed' : 'loading'
-  })
+  const asked = shallowRef<LoadState>('loading')
+  const state = computed((): LoadState => (isKnown() ? 'ready' : asked.value))
 
   async function load(): Promise<void> {
-    isLost.value = false
-    await orNothing(ask())
-    isLost.value = !isKnown()
+    asked.value = 'loading'
+    const hasCome = await orNothing(ask().then(() => true))
+    asked.value = hasCome ? 'ready' : 'failed'
   }
 
   return { state, load }

@@ -5,6 +5,7 @@ import { coreApi } from '@/api/core'
 import { crmApi } from '@/api/crm'
 import { screenKey } from '@/shell/screen'
 import SelectAuthUserPop from './SelectAuthUserPop.vue'
+import SelectDepartPop from './SelectDepartPop.vue'
 import SelectProductPop from './SelectProductPop.vue'
 import SelectUserPop from './SelectUserPop.vue'
 import SetFlowTaskIn from './SetFlowTaskIn.vue'
@@ -94,6 +95,19 @@ it.each([
   expect(picker.heard).not.toHaveBeenCalled()
   await picker.tap('重试')
   expect(coreApi.getBranchList).toHaveBeenCalledTimes(2)
+})
+
+it.each([
+  [SelectDepartPop, {}],
+  [SelectUserPop, { filterDataSource: { branch: ['sales'] } }],
+])('says that there is nothing where a company has no departments', async (popup, props) => {
+  vi.spyOn(coreApi, 'getUserList').mockResolvedValue(reply([{ id: '1', name: '林晓彤' }]))
+  vi.spyOn(coreApi, 'getBranchList').mockResolvedValue(reply([]))
+  picker = host(popup, 'onChooseUserPop', { popShow: false, ...props })
+  await picker.open()
+  const text = document.querySelector('[role=dialog]')!.textContent
+  expect(text).toContain('暂无数据')
+  expect(text).not.toContain('加载失败')
 })
 
 it('draws thousands of people by and by, also once all of them are chosen', async () => {
