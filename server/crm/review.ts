@@ -126,7 +126,7 @@ interface Submission {
 /** Starts the flow of something new, unless nobody has to agree to it. */
 function begin(
   store: Store,
-  subject: { id: string; name: string },
+  subject: Pick<Process, 'subjectId' | 'subjectName'>,
   { by, plan, chosen = {}, at }: Submission,
   settle: Process['settle'],
 ): Process | undefined {
@@ -136,8 +136,7 @@ function begin(
   if (!handlers[first.key]?.length) return undefined
   return store.flow.start({
     plan,
-    subjectId: subject.id,
-    subjectName: subject.name,
+    ...subject,
     starter: by,
     handlers,
     at,
@@ -156,7 +155,7 @@ const wayOf = ({ table, columns }: Row): Pick<Submission, 'plan' | 'chosen'> =>
   table.name === 'approval' ? approvalPlan(columns) : { plan: reviewPlans[table.type] }
 
 export function submitRecord(store: Store, row: Row, submission: Submission): Process | undefined {
-  const subject = { id: row.id, name: store.nameOf(row) }
+  const subject = { subjectId: row.id, subjectName: () => store.nameOf(row) }
   const process = begin(store, subject, { ...submission, ...wayOf(row) }, (turn, { by, finishTime: at }) => {
     const status = statusAfter[turn]
     Object.assign(row.columns, { status, updateTime: at })
@@ -171,7 +170,7 @@ export function submitRecord(store: Store, row: Row, submission: Submission): Pr
 export function submitFollow(store: Store, event: JourneyEvent, submission: Submission) {
   const process = begin(
     store,
-    { id: event.id, name: event.objectName },
+    { subjectId: event.id, subjectName: () => event.objectName },
     { ...submission, plan: reviewPlans.follow },
     turn => {
       event.more.status = statusAfter[turn]

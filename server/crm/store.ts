@@ -97,7 +97,10 @@ export function createStore(company: Company) {
       type,
       objectType: row.table.type,
       objectId: row.id,
-      objectName: nameOf(row),
+      // it may be renamed later
+      get objectName() {
+        return nameOf(row)
+      },
       about: type === 'follow' ? [row.id, ...above(row)] : [row.id],
       creator: by.id,
       createTime: at,

@@ -99,7 +99,8 @@ export interface Process {
   id: string
   plan: FlowPlan
   subjectId: string
-  subjectName: string
+  /** It may be renamed on its way. */
+  subjectName: () => string
   starter: Person
   handlers: Handlers
   steps: Step[]

@@ -82,6 +82,19 @@ it('brings a new customer to its approver, whose decision the record, its journe
   })
 })
 
+it('lists a task under the name that its record was given on the way', async () => {
+  await submitCustomer('湖州审批机械有限公司')
+  await client.become()
+  const { procInsId: processInstanceId, taskId } = await taskOf('湖州审批机械有限公司')
+  const { defineFormList } = await get<{ defineFormList: Field[] }>('/crm/customer/form')
+  const field = defineFormList.find(({ systemField }) => systemField === 'name')!
+  await client.call('PUT', '/crm/reviewHistory/updateCustomer', {
+    processInstanceId,
+    customerDetailList: [{ defineFormId: field.id, defineFormContent: '湖州审批装备有限公司' }],
+  })
+  expect((await taskOf('湖州审批装备有限公司')).taskId).toBe(taskId)
+})
+
 it('lets nobody act on what is not theirs, is done, or is suspended', async () => {
   await submitCustomer('嘉兴审批机械有限公司')
   await client.become()

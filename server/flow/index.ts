@@ -75,7 +75,7 @@ function shownTask({ company, me, query }: StaffCall, { process, step }: Task) {
   return {
     ...shownStep(company, process, step),
     procDefName: plan.name,
-    processInstanceName: subjectName,
+    processInstanceName: subjectName(),
     deployForm: { systemType, type },
     eventInfo: suspendedBy && isOpen(step) ? { type: 'up', creatorName: suspendedBy.name } : undefined,
     deptName: company.users.find(({ id }) => id === starter.id)?.branchName ?? '客户',
@@ -108,7 +108,7 @@ const handled = (call: StaffCall, category: unknown) =>
 function page(call: StaffCall, list: typeof waiting) {
   const q = textOf(call.fields.q)
   const found = list(call, call.fields.taskCategory).filter(({ process }) =>
-    (process.plan.name + process.subjectName).includes(q),
+    (process.plan.name + process.subjectName()).includes(q),
   )
   const page = toPage(found, call)
   return { ...page, records: page.records.map(task => shownTask(call, task)) }

@@ -43,7 +43,7 @@ export function taskNotice(
   const { taskId, node } = step
   const { key: taskDefKey, name, category: taskCategory } = node
   const isApproval = taskCategory === 1
-  const subject = `<b>${escaped(subjectName)}</b>`
+  const subject = `<b>${escaped(subjectName())}</b>`
   const wish = isApproval ? '等待您审批' : `等待您处理：${escaped(name)}`
   const before = steps[steps.indexOf(step) - 1]
 
@@ -76,7 +76,7 @@ export function endNotice(
   const why = because(isRefused ? reason : '')
   return {
     title: isTicket ? '工单进展' : '审批结果',
-    content: `您提交的 <b>${escaped(subjectName)}</b> ${outcome}${why}`,
+    content: `您提交的 <b>${escaped(subjectName())}</b> ${outcome}${why}`,
     scene: turn === 'agreed' ? 'complete' : 'reject',
     associateType: isTicket ? 'ticket' : 'crm',
     jsonStr: { id, type, systemType },

@@ -71,7 +71,7 @@ function askConsent(store: Store, row: Row, by: Person, at?: string): void {
       ],
     },
     subjectId: row.id,
-    subjectName: `${name} ${textOf(row.columns.generateNum)}`,
+    subjectName: () => `${name} ${textOf(row.columns.generateNum)}`,
     starter: by,
     handlers: { consent: manager.id },
     at,

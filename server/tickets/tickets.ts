@@ -64,7 +64,7 @@ export function startFlow(
   const process = store.flow.start({
     plan,
     subjectId: ticket.id,
-    subjectName: store.nameOf(ticket),
+    subjectName: () => store.nameOf(ticket),
     starter: by,
     handlers,
     at,
