@@ -1,6 +1,6 @@
 /** What is done to a ticket in one request. Each deed is told in its journey. */
 import { textOf, type PersonCall, type Routes, type StaffCall } from '../call.ts'
-import type { Row } from '../crm/store.ts'
+import { now, type Row } from '../crm/store.ts'
 import type { Process, Step } from '../flow/engine.ts'
 import { Refusal, Said } from '../reply.ts'
 import { closeTicket, rightsOn, standingOf, ticketIn } from './tickets.ts'
@@ -24,6 +24,7 @@ function claim(call: StaffCall) {
   requireRight(call, ticket, 'isGetTicket')
   const { process, step } = openFlow(call, ticket)
   call.company.store.flow.claim(process, { taskId: step.taskId, by: call.me })
+  ticket.columns.updateTime = now()
   call.company.store.record(ticket, 'draw', call.me)
   return done()
 }
@@ -64,7 +65,7 @@ export function transfer(call: StaffCall, ticket = ticketIn(call)) {
 function changePriority(call: StaffCall) {
   const ticket = ticketIn(call)
   requireRight(call, ticket, 'isModifyPriority')
-  ticket.columns.priority = call.fields.priority
+  Object.assign(ticket.columns, { priority: call.fields.priority, updateTime: now() })
   call.company.store.record(ticket, 'modify_priority', call.me, { content: textOf(call.fields.priority) })
   return done()
 }
@@ -96,7 +97,7 @@ export const actionRoutes: Routes = {
   'PUT /ticket/ticket/unSuspend': call => suspend(call, false),
   'PUT /ticket/ticket/isClosed': close,
   'PUT /ticket/ticket/isArchive': call => {
-    ticketIn(call).columns.isArchive = 1
+    Object.assign(ticketIn(call).columns, { isArchive: 1, updateTime: now() })
     return done()
   },
   'PUT /ticket/ticket/transition': call => transfer(call),

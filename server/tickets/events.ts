@@ -1,6 +1,6 @@
 /** What happened to a ticket, and what was written about it: to the customer, or among colleagues. */
 import { textOf, type Fields, type PersonCall, type Routes } from '../call.ts'
-import type { JourneyEvent, Row } from '../crm/store.ts'
+import { now, type JourneyEvent, type Row } from '../crm/store.ts'
 import { fileInfo } from '../files/index.ts'
 import { tell } from '../notices/index.ts'
 import { replyNotice } from '../notices/tasks.ts'
@@ -82,6 +82,7 @@ export function write(call: PersonCall, row: Row, type: 'reply' | 'cooperate') {
   Object.assign(row.columns, {
     assistUserId: [...new Set(helpers)],
     ...(type === 'reply' && { repliedBy: me.id }),
+    updateTime: now(),
   })
   if (row.table.name === 'ticket') {
     // the customer has a portal of their own

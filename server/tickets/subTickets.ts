@@ -65,7 +65,7 @@ function shownSubTicket(call: StaffCall, row: Row) {
 
 function changePriority(call: StaffCall) {
   const row = subTicketIn(call)
-  row.columns.priority = call.fields.priority
+  Object.assign(row.columns, { priority: call.fields.priority, updateTime: now() })
   call.company.store.record(row, 'modify_priority', call.me, { content: textOf(call.fields.priority) })
   return new Said('优先级已修改')
 }
@@ -75,7 +75,7 @@ function moveOn(call: StaffCall) {
   const row = subTicketIn(call)
   const status = Number(call.fields.status)
   if (status <= Number(row.columns.status)) throw new Refusal(500, '状态已被更新，请刷新后查看')
-  row.columns.status = status
+  Object.assign(row.columns, { status, updateTime: now() })
   call.company.store.record(row, 'modify_status', call.me, { content: String(status) })
   return new Said('状态已修改')
 }
@@ -87,7 +87,7 @@ function handOver(call: StaffCall) {
   const nameOf = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
   const [before, after] = [nameOf(row.columns.processorId), nameOf(call.fields.processorId)]
   if (!after) throw new Refusal(500, '请选择处理人')
-  Object.assign(row.columns, { processorId: call.fields.processorId, isDraw: 0 })
+  Object.assign(row.columns, { processorId: call.fields.processorId, isDraw: 0, updateTime: now() })
   const content = [{ systemFieldName: '处理人', content: before, updateContent: after }]
   store.record(row, 'transfer', call.me, { content })
   return new Said('处理人已修改')
@@ -105,7 +105,7 @@ function edit(call: StaffCall) {
       updateContent: content,
     },
   ].filter(({ content, updateContent }) => content !== updateContent)
-  Object.assign(row.columns, { name: title, title, content })
+  Object.assign(row.columns, { name: title, title, content, updateTime: now() })
   if (changed.length) call.company.store.record(row, 'modify', call.me, { content: changed })
   return new Said('修改成功')
 }
@@ -113,7 +113,7 @@ function edit(call: StaffCall) {
 function claim(call: StaffCall) {
   const row = subTicketIn(call)
   if (!rightsOn(call, row).isGetTicket) throw new Refusal(500, '该子工单由他人处理，您无法领取')
-  row.columns.isDraw = 1
+  Object.assign(row.columns, { isDraw: 1, updateTime: now() })
   call.company.store.record(row, 'draw', call.me)
   return new Said('领取成功')
 }

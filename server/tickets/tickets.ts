@@ -3,7 +3,7 @@ import { textOf, type PersonCall } from '../call.ts'
 import type { Company, Person } from '../company.ts'
 import { now, type Columns, type Row, type Store } from '../crm/store.ts'
 import { superiorOf } from '../crm/review.ts'
-import { askedNode, type FlowPlan, type Handlers, type Process, type Step } from '../flow/engine.ts'
+import { askedNode, isUrge, type FlowPlan, type Handlers, type Process, type Step } from '../flow/engine.ts'
 import { Refusal } from '../reply.ts'
 import { ticketTemplates, type TicketNode, type TicketTemplate } from './seeds/templates.ts'
 
@@ -102,6 +102,13 @@ export interface Standing extends Columns {
   isDraw: 0 | 1
   isComplete: 0 | 1
   processorId: string
+  updateTime: string
+}
+
+/** Whatever is done in its flow changes a ticket, too. */
+function lastChange({ updateTime }: Columns, { steps }: Pick<Process, 'steps'>): string {
+  const times = steps.filter(step => !isUrge(step)).map(step => step.finishTime ?? step.createTime)
+  return [textOf(updateTime), ...times].sort().at(-1)!
 }
 
 /** Where a ticket stands, as its flow tells. */
@@ -112,6 +119,7 @@ export function standingOf({ flow }: Store, { columns }: Row): Standing & { step
   const common = {
     isComplete: final === states.done ? 1 : 0,
     isSuspend: process?.suspendedBy ? 1 : 0,
+    updateTime: lastChange(columns, process ?? { steps: [] }),
   } as const
   if (!step)
     return {
