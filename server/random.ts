@@ -19,6 +19,10 @@ export function createRandom(seed: number) {
   }
 }
 
+/** Always the same for a text, and another one for most others. */
+export const markOf = (text: string): number =>
+  [...text].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) >>> 0, 7)
+
 /** Ids of 19 digits, more than a number can hold: whoever reads one as a number soon notices. */
 export function createIds(series: number): () => string {
   let last = 1_870_000_000_000_000_000n + BigInt(series) * 10_000_000_000_000_001n

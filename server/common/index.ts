@@ -7,6 +7,7 @@ import { isWithin } from '../crm/related.ts'
 import { tableOf } from '../crm/tables.ts'
 import { calculate } from './formula.ts'
 import { toPage } from '../paging.ts'
+import { markOf } from '../random.ts'
 import { friendsPage } from '../wecom/friends.ts'
 import { Refusal, Said } from '../reply.ts'
 import { brands, places, provinces } from './seeds.ts'
@@ -49,18 +50,24 @@ function wholeNumber({ company: { store }, query }: StaffCall): string {
 function searchRegistry({ query: { word = '' } }: StaffCall): string {
   const isWhole = word.endsWith('公司')
   const names = isWhole ? [word] : places.map((place, index) => `${place}${word}${brands[index]}有限公司`)
-  const items = names.map((name, index) => ({
-    id: String(2_300_000_000 + index),
-    type: 1,
-    name,
-    creditCode: `91330100MA2${String(index + 1).padStart(2, '0')}K7Q4X`,
-    orgNumber: `MA2${String(index + 1).padStart(2, '0')}K7Q4`,
-    regNumber: `33010000${String(48213 + index)}`,
-    legalPersonName: ['吴建华', '朱文静', '沈立新', '钱思远', '周明辉', '许海燕'][index],
-    regCapital: `${(index + 1) * 500} 万人民币`,
-    base: provinces[index],
-    estiblishTime: `${2008 + index * 2}-05-16 00:00:00`,
-  }))
+  const items = names.map(name => {
+    // however it is found, a company stays the same
+    const mark = markOf(name)
+    const number = String(mark).padStart(10, '0')
+    const orgNumber = `MA${number.slice(-7)}`
+    return {
+      id: number,
+      type: 1,
+      name,
+      creditCode: `91330100${orgNumber}X`,
+      orgNumber,
+      regNumber: `33010${number}`,
+      legalPersonName: ['吴建华', '朱文静', '沈立新', '钱思远', '周明辉', '许海燕'][mark % 6],
+      regCapital: `${((mark % 7) + 1) * 500} 万人民币`,
+      base: provinces[places.findIndex(place => name.startsWith(place))] ?? '',
+      estiblishTime: `${2008 + (mark % 12)}-05-16 00:00:00`,
+    }
+  })
   return JSON.stringify(
     word.length < 2 ? { reason: '无数据', result: { items: [] } } : { reason: 'ok', result: { items } },
   )

@@ -1,4 +1,5 @@
 /** Pictures that the server draws itself: faces of the staff, logos of the companies, covers of courses. */
+import { markOf } from '../random.ts'
 
 const skins = ['#f6d2b8', '#eec3a0', '#f9dcc7']
 const hairs = ['#2b2431', '#3b2f2f', '#4a3728']
@@ -10,7 +11,7 @@ const svg = (content: string) =>
 
 /** The same text always gives the same face. */
 export function drawFace(name: string): string {
-  const mark = [...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) >>> 0, 7)
+  const mark = markOf(name)
   const part = (list: readonly string[], shift: number) => list[(mark >>> shift) % list.length]!
   const hair = part(hairs, 3)
   const longHair = `<path d="M24 74V44a24 24 0 0 1 48 0v30z" fill="${hair}"/>`
@@ -38,7 +39,7 @@ const covers = [
 
 /** The same text always gives the same cover. */
 export function drawCover(name: string): string {
-  const mark = [...name].reduce((sum, letter) => (sum * 31 + letter.charCodeAt(0)) >>> 0, 7)
+  const mark = markOf(name)
   const [from, to] = covers[mark % covers.length]!
   const step = 14 + (mark % 11)
   return svg(`<defs><linearGradient id="g" x2="1" y2="1"><stop stop-color="${from}"/><stop offset="1" stop-color="${to}"/></linearGradient></defs>
