@@ -166,8 +166,7 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   void start()
 
   /** On demand the list loads without a view. */
-  const loadAnyway = () =>
-    silence.value === NO_VIEW && filter.formItemList.value.length ? list.restart() : start()
+  const loadAnyway = () => (silence.value ? list.restart() : start())
 
   const markOutdated = reloadAfterChange(
     [kind],
