@@ -3,7 +3,7 @@
  * goes up once the page has arrived.
  */
 import { computed, getCurrentScope, onScopeDispose, shallowRef } from 'vue'
-import { Refused } from '@/common/reply'
+import { bodyOf, hasWorked, Refused, type PageResult, type Reply } from '@/common/reply'
 import { latestOnly, orNothing, reportMistake } from '@/util/requests'
 import { atMost, debounce } from '@/util/timing'
 
@@ -26,6 +26,12 @@ type Sent<Row, Beside> = Omit<Page<Row, Beside>, 'records'> & Partial<Pick<Page<
 
 /** A refusal has been told to the user by whoever asked. */
 export type PageReply<Row, Beside = unknown> = Sent<Row, Beside> | 'refused'
+
+/** What a reply brings of a list: without data there are no rows. */
+export function pageOf<Row>(reply: Reply<PageResult<Row>>, succeeded = hasWorked): PageReply<Row> {
+  const body = bodyOf(reply)
+  return succeeded(body) ? (body.data ?? { total: 0 }) : 'refused'
+}
 
 export type ListState = 'idle' | 'loading' | 'loadingMore' | 'ready' | 'failed'
 
