@@ -205,3 +205,21 @@ it('shows in its place what was done to a record two screens above', async () =>
   await expect.poll(() => card.innerText()).toContain(`最后跟进时间: ${today}`)
   expect(await app.top('.paged-list').evaluate(list => list.scrollTop)).toBe(place)
 })
+
+it('names a customer as it is called since it was renamed above', async () => {
+  const on = onDetail(app)
+  await cards().first().tap()
+  await app.top('.card-row').filter({ hasText: '所属客户' }).getByRole('button').first().tap()
+  await on.act('编辑')
+  const name = app.top('.form-row input').first()
+  await expect.poll(() => name.inputValue()).not.toBe('')
+  const renamed = `${await name.inputValue()}（集团）`
+  await name.fill(renamed)
+  await on.button('查询工商信息').tap()
+  await on.button('输入客户').tap()
+  await on.button('保存').tap()
+  await expect.poll(() => on.title().innerText()).toContain(renamed)
+  await app.page.goBack()
+  await app.page.goBack()
+  await expect.poll(() => cards().first().innerText()).toContain(renamed)
+})

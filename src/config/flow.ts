@@ -1,7 +1,6 @@
 /** The words in which the app and the server speak of a flow: what can be done with a task, and what came of it. */
 import { contractText } from './businessTypes'
 import type { GlyphName } from './glyphs'
-import type { RecordName } from './records'
 import { frozen, lookup, vocabulary, type Code } from './vocabulary'
 
 /**
@@ -66,19 +65,17 @@ interface Reviewed {
   label: string
   /** Of the screen. */
   title: string
-  /** What changes with a decision. */
-  record: RecordName
 }
 
 /** The kinds of records that are reviewed. */
 const reviewed = vocabulary<Reviewed>({
-  customer: { label: '客户', title: '客户审核', record: 'customer' },
-  contacts: { label: '联系人', title: '联系人审核', record: 'contacts' },
-  follow: { label: '跟进记录', title: '跟进记录审核', record: 'follow' },
-  contract: { label: contractText, title: `${contractText}审核`, record: 'contract' },
-  approval: { label: '业务审批单', title: '审批单审核', record: 'approval' },
-  make_invoice: { label: '发票记录', title: '开票记录审核', record: 'invoice' },
-  ticket: { label: '工单', title: '工单审核', record: 'ticket' },
+  customer: { label: '客户', title: '客户审核' },
+  contacts: { label: '联系人', title: '联系人审核' },
+  follow: { label: '跟进记录', title: '跟进记录审核' },
+  contract: { label: contractText, title: `${contractText}审核` },
+  approval: { label: '业务审批单', title: '审批单审核' },
+  make_invoice: { label: '发票记录', title: '开票记录审核' },
+  ticket: { label: '工单', title: '工单审核' },
 })
 
 interface ReviewedKind {
@@ -91,11 +88,5 @@ const kindOf = ({ systemType, type = '' }: ReviewedKind) => (systemType === 'crm
 
 export const checkProcessType = (reviewing: ReviewedKind): string =>
   lookup(reviewed, kindOf(reviewing))?.label ?? ''
-
-/** The kind of record that changes with a decision; none where the flow is about something else. */
-export function changedBy(reviewing?: ReviewedKind | null): RecordName[] {
-  const { record } = (reviewing && lookup(reviewed, kindOf(reviewing))) ?? {}
-  return record ? [record] : []
-}
 
 export const reviewTitle = (type?: string): string => lookup(reviewed, type)?.title ?? '审核详情'

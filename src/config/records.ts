@@ -195,9 +195,6 @@ export const records = frozen({
   },
   schedule: { name: '待办', detail: '/pages/schedule/detail' },
   workTasks: { name: '任务', detail: '/pages/workTasks/detail' },
-  /** A chapter of one. */
-  course: { name: '课程', detail: '/pages/study/onlineStudy/studyVideo' },
-  examPaper: { name: '试卷', detail: '/pages/study/onlineStudy/test/index' },
   friends: { name: '好友', detail: '/qwAssistant/pages/goodFriend/friendDetails?typeId=friend' },
 } satisfies Record<string, RecordKind>)
 

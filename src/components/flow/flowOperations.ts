@@ -2,7 +2,7 @@
 import { computed, reactive, shallowRef } from 'vue'
 import { systemApi } from '@/api/system'
 import { bySuccess, type Envelope } from '@/common/reply'
-import { changedBy, findOperateData, type OperationId } from '@/config/flow'
+import { findOperateData, type OperationId } from '@/config/flow'
 import { lookup } from '@/config/vocabulary'
 import { useRecordActions, type RecordOperation } from '@/mixins/server/recordActions'
 import { showModal } from '@/shell/feedback'
@@ -79,7 +79,7 @@ interface FlowEntry {
   comesBack: boolean
 }
 
-type TaskInHand = FlowTaskRef & Pick<FlowTask, 'operationList' | 'deployForm'>
+type TaskInHand = FlowTaskRef & Pick<FlowTask, 'operationList'>
 
 interface FlowConfig {
   /** The task that the next tap on an operation is about. */
@@ -98,7 +98,7 @@ const idsOf = ({ taskId, procInsId }: FlowTaskRef) => ({ taskId, procInsId })
 export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfig) {
   const { start: send, asking } = useRecordActions(reload)
   const operate = (
-    { taskId, deployForm }: TaskInHand,
+    { taskId }: TaskInHand,
     operation: Pick<RecordOperation, 'ask' | 'leave'> & { send: () => Promise<Envelope> },
   ): Promise<boolean> =>
     send({
@@ -106,7 +106,6 @@ export function useFlowOperations({ task, reload, done, isOwnScreen }: FlowConfi
       send: () => noteHandled(taskId, operation.send()),
       succeeded: bySuccess,
       done: '操作成功',
-      changes: changedBy(deployForm),
     })
 
   const entries = new Map<string, FlowEntry>()

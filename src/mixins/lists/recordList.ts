@@ -169,7 +169,6 @@ export function useRecordList<Row extends ListRow>(config: RecordListConfig<Row>
   const loadAnyway = () => (silence.value ? list.restart() : start())
 
   const markOutdated = reloadAfterChange(
-    [kind],
     {
       reload: () => (hasFailed.value ? start() : list.state.value !== 'idle' && list.reload()),
       retry: () => (hasFailed.value ? start() : list.retry()),

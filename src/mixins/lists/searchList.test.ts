@@ -1,6 +1,8 @@
 import { createPinia } from 'pinia'
 import { createApp } from 'vue'
 import { expect, it, vi } from 'vitest'
+import { screenKey } from '@/shell/screen'
+import type { Screen } from '@/shell/stack'
 import { useSearchList, type SearchList, type SearchListQuery } from './searchList'
 
 type Page = SearchList<{ id: string }>
@@ -18,6 +20,7 @@ it.each<[string, (page: Page) => void]>([
   let page!: Page
   createApp({ setup: () => void (page = useSearchList({ request })), render: () => null })
     .use(createPinia())
+    .provide(screenKey, { hooks: { show: new Set() } } as unknown as Screen)
     .mount(document.createElement('div'))
   const asked = () => request.mock.calls.map(([{ q }]) => q)
   await vi.waitFor(() => expect(page.list.state.value).toBe('ready'))

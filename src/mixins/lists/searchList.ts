@@ -4,7 +4,6 @@
  */
 import { computed, ref, shallowRef, toRef, toValue, type MaybeRef, type MaybeRefOrGetter } from 'vue'
 import { bodyOf, type Envelope, type PageResult, type Reply } from '@/common/reply'
-import type { RecordName } from '@/config/records'
 import { reloadAfterChange } from '@/mixins/server/recordChanges'
 import { useRootStore } from '@/store/root'
 import { conditionNames, type Chip, type FilterSection } from '@/util/filters'
@@ -56,10 +55,8 @@ export interface SearchListConfig<Row> {
   sections?: MaybeRefOrGetter<readonly FilterSection[]>
   /** The filter can be taken back with one tap. */
   resettable?: boolean
-  /** Loaded anew each time the user comes back. */
+  /** Loaded anew each time the user comes back, whether or not something is known to have changed. */
   isFresh?: boolean
-  /** Kinds of records that its rows tell of: the list is loaded anew, in its place, after one has changed. */
-  changesWith?: readonly RecordName[]
   /** The newest row stands at the end, where it opens. */
   isChat?: boolean
   /** Asks for nothing by itself: its host tells when it is shown. */
@@ -130,7 +127,7 @@ export function useSearchList<Row extends { id: string }>(config: SearchListConf
   }
 
   if (!config.isPane) void list.restart()
-  if (config.isFresh || config.changesWith) reloadAfterChange(config.changesWith ?? [], list, config.isFresh)
+  if (!config.isPane && !config.isChat) reloadAfterChange(list, config.isFresh)
 
   return {
     config,

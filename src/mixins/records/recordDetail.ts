@@ -4,7 +4,7 @@ import type { Envelope, Reply } from '@/common/reply'
 import type { Exposed } from '@/mixins/screens/backToFun'
 import { useLoaded } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
-import { useChangeOfRecord } from '@/mixins/server/recordChanges'
+import { useTellChange } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { useRootStore } from '@/store/root'
 import type { DetailEntry } from '@/util/defineForm/detail'
@@ -108,7 +108,7 @@ export function useRecordDetail<Row extends DetailRecord>(config: RecordDetailCo
 
   const fields = computed(() => loaded.data && recordFields(objectType, loaded.data, shownApart))
 
-  const tellChange = useChangeOfRecord()
+  const tellChange = useTellChange()
   const isFollow = shallowRef(false)
   watch(
     () => loaded.data,

@@ -9,7 +9,7 @@
  * 4. What has come by then nobody has seen: the second step once more.
  * 5. It goes out, unless somebody else has signed in here meanwhile, and once: until its end nothing else is sent here.
  *    Only what `isBeside` goes without the mask, and others of its kind beside it.
- * 6. The user hears how it went, and whoever shows the record that it has changed.
+ * 6. The user hears how it went, and whoever shows the record, or lists it, that it has changed.
  *
  * Then `submit` closes its form, and `recordActions` reads the record anew.
  */
@@ -19,7 +19,6 @@ import { bodyOf, errorText, hasWorked, type Envelope, type Reply } from '@/commo
 import { personOf } from '@/common/ownSignIn'
 import { Unanswered } from '@/common/transport'
 import { t } from '@/config/i18n'
-import type { RecordName } from '@/config/records'
 import { useUnsavedChanges } from '@/mixins/forms/unsavedChanges'
 import { hideToast, showModal, withMask } from '@/shell/feedback'
 import { useRootStore } from '@/store/root'
@@ -29,7 +28,7 @@ import { reportMistake } from '@/util/requests'
 import { isStillHere, signInOf, tokenOf } from '@/util/signIns'
 import { showMessage, showRefusal } from '@/util/toasts'
 import { noteWriting } from './moments'
-import { useChangeOfRecord } from './recordChanges'
+import { useTellChange } from './recordChanges'
 import { useUnfinished } from './unfinished'
 
 export interface Writing<Data = unknown> {
@@ -40,8 +39,6 @@ export interface Writing<Data = unknown> {
   succeeded?: (reply: Envelope<Data>) => boolean
   /** Told when it has worked: a text, or what of the reply is. */
   done?: string | ((reply: Envelope<Data>) => string | undefined)
-  /** Kinds of records that it changes, beside the one that the screen is for. */
-  changes?: readonly RecordName[]
   /** Stands on the mask while it is on its way. */
   progress?: string
   /** The user goes on meanwhile, and may send the next one. */
@@ -75,7 +72,7 @@ function leaveField() {
 export function useWrite() {
   const asker = useAsker()
   const opener = signInOf(asker)
-  const tellChange = useChangeOfRecord()
+  const tellChange = useTellChange()
   const unfinished = useUnfinished()
   const { noteUnanswered } = useUnsavedChanges()
   const root = useRootStore()
@@ -142,13 +139,13 @@ export function useWrite() {
     if (isStopped(writing.forms)) return { state: 'unsent' }
     const outcome = await (writing.isBeside ? exchange(writing) : exchangeAlone(writing))
     // a refusal, too, tells that the screen is out of date
-    if (outcome.state !== 'unsent') noteWriting()
-    if (outcome.state === 'lost') noteUnanswered()
-    if (outcome.state === 'done' || outcome.state === 'lost') {
-      tellChange(writing.changes)
-      // a task may have ended with it, or begun
-      if (asker === 'staff') void root.getPendingNum()
+    if (outcome.state !== 'unsent') {
+      noteWriting()
+      tellChange()
     }
+    if (outcome.state === 'lost') noteUnanswered()
+    // a task may have ended with it, or begun
+    if (asker === 'staff' && (outcome.state === 'done' || outcome.state === 'lost')) void root.getPendingNum()
     return outcome
   }
 

@@ -107,7 +107,6 @@ export function useContractForm() {
         ...(procInsId && { processInstanceId: procInsId }),
       })
     },
-    changes: ['opportunity', 'quotation', 'customer'],
     refresh: refresh(),
   })
   /** A new contract starts from what is known of its customer. */

@@ -2,7 +2,6 @@
 import { reactive, shallowRef, type ShallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import { bodyOf, type Envelope } from '@/common/reply'
-import type { RecordName } from '@/config/records'
 import type { LinkedRecord } from '@/config/schedule'
 import { lookup, vocabulary } from '@/config/vocabulary'
 import { useSubmit } from '@/mixins/server/submit'
@@ -18,24 +17,24 @@ interface PlanForm {
   submit: (links: LinkedRecord[]) => Promise<Envelope>
 }
 
-/** How each kind of record gets one, and what it is called among the records. */
-const kinds = vocabulary<{ add: typeof crmApi.addFollowFormCustomer; record: RecordName }>({
-  customer: { add: crmApi.addFollowFormCustomer, record: 'customer' },
-  clue: { add: crmApi.addFollowFormClue, record: 'clue' },
-  agent: { add: crmApi.addFollowFormAgent, record: 'agent' },
-  opportunity: { add: crmApi.addFollowFormOpportunity, record: 'opportunity' },
-  deputy: { add: crmApi.addFollowFormDeputy, record: 'deputy' },
-  quotation: { add: crmApi.addFollowFormQuotation, record: 'quotation' },
-  quotationParticular: { add: crmApi.addFollowFormQuotationParticular, record: 'quotation_particular' },
-  contacts: { add: crmApi.addFollowFormContacts, record: 'contacts' },
-  contract: { add: crmApi.addFollowFormContract, record: 'contract' },
+/** How each kind of record gets one. */
+const kinds = vocabulary<{ add: typeof crmApi.addFollowFormCustomer }>({
+  customer: { add: crmApi.addFollowFormCustomer },
+  clue: { add: crmApi.addFollowFormClue },
+  agent: { add: crmApi.addFollowFormAgent },
+  opportunity: { add: crmApi.addFollowFormOpportunity },
+  deputy: { add: crmApi.addFollowFormDeputy },
+  quotation: { add: crmApi.addFollowFormQuotation },
+  quotationParticular: { add: crmApi.addFollowFormQuotationParticular },
+  contacts: { add: crmApi.addFollowFormContacts },
+  contract: { add: crmApi.addFollowFormContract },
 })
 
 export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   const { query } = useScreen()
   const { dataType = '', objectId = '', processId, processBoostId, processName, processTaskId = '' } = query
   const dataId = query.dataId || objectId
-  const { add, record } = lookup(kinds, dataType) ?? kinds.customer!
+  const { add } = lookup(kinds, dataType) ?? kinds.customer!
   const isBound = Boolean(query.customerId || objectId)
   const { submit, isBusy } = useSubmit()
 
@@ -118,8 +117,6 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
       send,
       succeeded: ({ code, success }) => code === 200 || success === 0,
       done: '添加成功',
-      // it tells when somebody was last in touch
-      changes: [record],
     })
   }
 

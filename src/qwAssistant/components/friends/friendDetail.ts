@@ -6,7 +6,6 @@ import { pageNextDataRemove, type BusinessCommonPick } from '@/mixins/records/bu
 import type { Exposed } from '@/mixins/screens/backToFun'
 import { useLoaded, useLoadedFor } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
-import { recordChanged } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
@@ -66,7 +65,6 @@ export function useFriendDetail(book: FriendBook) {
 
   /** What a change may have touched. */
   function reload(): void {
-    recordChanged('friends')
     for (const part of [record, relations.value, events.value, groups.value]) void part.load()
   }
 
@@ -82,7 +80,6 @@ export function useFriendDetail(book: FriendBook) {
       send: () => systemApi[`${kind}Untie${book.network}Friends`]({ id, ...linkId() }),
       succeeded: book.isUntied,
       done: '解绑成功',
-      changes: [kind],
     })
 
   function pickRecord({ kind }: CrmLink): void {
@@ -103,7 +100,6 @@ export function useFriendDetail(book: FriendBook) {
         systemApi[`${kind}Relevance${book.network}Friends`]({ id: picked.id, ...linkId(), ...name }),
       succeeded: bySuccess,
       done: '关联成功',
-      changes: [kind],
     })
   }
 

@@ -64,7 +64,6 @@ export function useGeneralList(kind: GeneralKind) {
     scopeTitle: '范围',
     isOwn: Boolean(scope),
     sendsOwnScope: true,
-    changesWith: [kind.record],
     sorts: isOfCustomers ? customerSorts : undefined,
     firstSort: 'createTime',
     resettable: true,

@@ -21,7 +21,6 @@ export function usePlainList<Row extends { id: string }>(config: PlainListConfig
     scopeTitle: '范围',
     sendsOwnScope: true,
     isOwn: Boolean(scope),
-    changesWith: [kind],
     sections: sectionsOf(kind),
     ...settings,
     request: ({ page, q, permission, filter }) =>

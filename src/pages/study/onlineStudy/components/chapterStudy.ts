@@ -7,7 +7,7 @@ import { systemApi } from '@/api/system'
 import { bySuccess } from '@/common/reply'
 import { isSignedIn } from '@/common/session'
 import { loadable } from '@/mixins/server/loaded'
-import { useChangeOfRecord } from '@/mixins/server/recordChanges'
+import { useTellChange } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { orNothing } from '@/util/requests'
 import { showToast } from '@/util/toasts'
@@ -24,7 +24,7 @@ export interface NoteDraft {
 
 export function useChapterStudy() {
   const { query, setQuery } = useScreen()
-  const tellChange = useChangeOfRecord()
+  const tellChange = useTellChange()
 
   const study = reactive({
     id: query.id ?? '',

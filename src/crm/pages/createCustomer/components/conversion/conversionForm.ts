@@ -187,7 +187,6 @@ export function useConversionForm() {
     submit({
       forms: parts(),
       send: () => crmApi.clueTransCustomer(toSend()),
-      changes: ['clue', ...targets],
       refresh: [{ key: 'getDetails', val: id }],
     })
 

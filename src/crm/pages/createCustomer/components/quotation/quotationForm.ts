@@ -162,7 +162,6 @@ export function useQuotationForm() {
         opportunityId: values.opportunity?.id ?? '',
         quotationParticularList: lines.rows.value.map(line => line.toSend()),
       }),
-    changes: ['quotation_particular'],
     refresh: id
       ? [{ key: 'getDetails', val: id }]
       : customerId
