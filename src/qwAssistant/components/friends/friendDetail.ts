@@ -6,6 +6,7 @@ import { pageNextDataRemove, type BusinessCommonPick } from '@/mixins/records/bu
 import type { Exposed } from '@/mixins/screens/backToFun'
 import { useLoaded, useLoadedFor } from '@/mixins/server/loaded'
 import { useRecordActions } from '@/mixins/server/recordActions'
+import { reloadAfterChange } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { navigateTo } from '@/util/navigate'
 import { showMessage } from '@/util/toasts'
@@ -68,6 +69,9 @@ export function useFriendDetail(book: FriendBook) {
     for (const part of [record, relations.value, events.value, groups.value]) void part.load()
   }
 
+  // the records that it is linked to may have been untied on screens of their own
+  reloadAfterChange({ reload })
+
   const { start } = useRecordActions(reload, reload)
 
   const removeTag = ({ id }: Relation, tagId: string) =>
@@ -123,7 +127,6 @@ export function useFriendDetail(book: FriendBook) {
     pickRecord,
     exposed: {
       getFriend: () => values.value.load(),
-      getEventList: () => events.value.load(),
       determine,
     } satisfies Exposed,
   }
