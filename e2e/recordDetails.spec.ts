@@ -53,6 +53,21 @@ describe('the tabs of a record', () => {
     await app.top('.record-detail > .state-note').getByText('暂无数据').waitFor()
     expect(await app.top('.detail-card, .record-detail__tabs').count()).toBe(0)
   })
+
+  it('go with a record that was deleted on another screen above', async () => {
+    const [contract] = await form.records<{ id: string; contractName: string }>('/crm/contract/page')
+    await app.open(`${records.contract.detail}?id=${contract!.id}`)
+    await app.top('.card-row').filter({ hasText: '所属客户' }).getByRole('button').tap()
+    await on.tab('订单').tap()
+    await app.top('.link-row').filter({ hasText: contract!.contractName }).first().tap()
+    await on.act('删除')
+    await on.answer('确认删除该订单？', '确定').tap()
+    await app.says('删除成功')
+    await on.tab('订单').waitFor()
+    await app.page.goBack()
+    await app.top('.record-detail > .state-note').getByText('数据不存在或已被删除').waitFor()
+    expect(await app.top('.detail-card').count()).toBe(0)
+  })
 })
 
 describe('a follow-up', () => {

@@ -17,7 +17,7 @@ import { runHooks, waitOnTop } from '@/shell/stack'
 import { jurisdiction } from '@/store/rights'
 import { latestOnly, orNothing, type LoadState } from '@/util/requests'
 import { showRefusal } from '@/util/toasts'
-import { isBeforeWriting, moment } from './moments'
+import { isBeforeRemoval, isBeforeWriting, moment } from './moments'
 
 /** For whoever can't do without it: a refusal is no empty answer. */
 export function dataOf<Data>(reply: Reply<Data>): Data | undefined {
@@ -82,7 +82,7 @@ export interface Loadable<Data> extends Loaded<Data> {
 }
 
 interface LoadOptions {
-  /** After a failure, what stands goes on to count. */
+  /** After a failure, what stands goes on to count, unless it has gone with a record that was removed. */
   keeps?: boolean
   /** How the endpoint tells that it worked; where it has a way of its own. */
   succeeded?: (body: Envelope) => boolean
@@ -118,7 +118,9 @@ export function loadable<Data>(
       return
     }
     refused = body
-    if (keeps && loaded.state === 'ready') return
+    const isGone = body && isBeforeRemoval(loaded.askedAt)
+    if (keeps && loaded.state === 'ready' && !isGone) return
+    if (isGone) loaded.data = undefined
     loaded.refusal = body?.msg
     loaded.state = 'failed'
   }

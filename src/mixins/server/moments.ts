@@ -4,6 +4,7 @@
  */
 let last = 0
 let written = 0
+let removed = 0
 
 /** A later one is greater. */
 export const moment = (): number => ++last
@@ -13,3 +14,9 @@ export const noteWriting = (): void => void (written = moment())
 
 /** Something was written since that moment. */
 export const isBeforeWriting = (askedAt: number): boolean => askedAt < written
+
+/** A record has gone, and with it what hung on it. */
+export const noteRemoval = (): void => void (removed = moment())
+
+/** What was asked for at that moment may have gone since. */
+export const isBeforeRemoval = (askedAt: number): boolean => askedAt < removed

@@ -4,6 +4,7 @@ import type { Reply } from '@/common/reply'
 import { backToFun, type ScreenCall } from '@/mixins/screens/backToFun'
 import { useScreen } from '@/shell/screen'
 import { READING_TIME, showToast } from '@/util/toasts'
+import { noteRemoval } from './moments'
 import { useWrite, wordsOf, type Outcome, type Writing } from './write'
 
 /** `Subject`: what the operation needs beside the record, such as the colleague who takes it over. */
@@ -41,15 +42,16 @@ export function useRecordActions(reload: () => unknown, refused: () => unknown =
   ): Promise<Outcome['state']> {
     const outcome = await write({ ...operation, send: () => operation.send(subject) })
     const { state } = outcome
-    const isGone = state === 'done' && operation.leave
+    const leaving = state === 'done' || state === 'lost' ? operation.leave : undefined
+    if (leaving) noteRemoval()
     if (state === 'done') showToast(wordsOf(operation, outcome.reply) || outcome.reply.msg || '操作成功')
-    if (isGone) {
+    if (leaving && state === 'done') {
       isBusy.value = true
       setTimeout(leave, READING_TIME)
     } else if (state === 'done' || state === 'lost') void reload()
     else if (state === 'refused') void refused()
     if (state !== 'unsent') void operation.reload?.()
-    if (operation.leave && (isGone || state === 'lost') && isOnTop()) backToFun(operation.leave)
+    if (leaving && isOnTop()) backToFun(leaving)
     return state
   }
 
