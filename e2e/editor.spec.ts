@@ -85,6 +85,18 @@ describe('the editor', () => {
     expect(await taken()).toBe('<b>粗</b> 1 &lt;b&gt; 2')
   })
 
+  it('hands on the looks of a text, and none of those that Safari takes from the page', async () => {
+    const ofPage = 'font-family: var(--font); -webkit-tap-highlight-color: transparent;'
+    await give('')
+    await editor().evaluate((element, ofPage) => {
+      const looks = [ofPage, `color: red; ${ofPage}`]
+      const [joined, red] = looks.map(style => `<span style="${style}">行</span>`)
+      element.innerHTML = `<p>一${joined}${red}<b style="${ofPage}">粗</b></p>`
+      element.dispatchEvent(new InputEvent('input'))
+    }, ofPage)
+    expect(await taken()).toBe('<p>一行<span style="color: red;">行</span><b>粗</b></p>')
+  })
+
   it('brings every text back as it was typed, and so does what shows it', async () => {
     const typed = [
       '规格 5<D<8 mm',

@@ -14,10 +14,30 @@ const workshop = document.implementation.createHTMLDocument()
 /** A browser writes none of their end tags, which other readers of these texts expect. */
 const PICTURE = /<img(?:[^">]|"[^"]*")*>/g
 
+/** Of no text, but of the page: they answer to fingers. */
+const TOUCH_LOOKS = /tap-highlight-color|text-size-adjust/
+
+/** Safari writes the looks of the page into a line that is joined to another one, or becomes part of a list. */
+function dropPageLooks(root: Element): void {
+  for (const part of root.querySelectorAll<HTMLElement>('[style]')) {
+    const { style } = part
+    if (!TOUCH_LOOKS.test(style.cssText)) continue
+    for (const name of [...style]) {
+      const value = style.getPropertyValue(name)
+      // nobody else knows the page's variables
+      if (!value || value.includes('var(') || TOUCH_LOOKS.test(name)) style.removeProperty(name)
+    }
+    if (style.length) continue
+    part.removeAttribute('style')
+    if (part.matches('span') && !part.attributes.length) part.replaceWith(...part.childNodes)
+  }
+}
+
 /** What an editor holds, as it is stored; an empty text when there is neither text nor picture. */
 export function storedHtml(editor: Element): string {
   if (holdsNothing(editor)) return ''
   const copy = workshop.importNode(editor, true)
+  dropPageLooks(copy)
   for (const element of copy.querySelectorAll<HTMLElement>('[data-source]')) {
     // the text that stands in for a picture which did not load
     if (!element.hasAttribute('src')) element.removeAttribute('alt')
