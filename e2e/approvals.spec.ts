@@ -189,8 +189,11 @@ describe('a task', () => {
   })
 
   it('takes letters about an invoice, which stand in the review from then on', async () => {
+    const invoice = await app.hold('/crm/reviewHistory/makeInvoiceDetail')
     await openTask('开票审批')
     await button('上传催款函').tap()
+    await app.page.getByRole('status').getByText('加载中').waitFor()
+    await invoice.release()
     const form = app.page.getByRole('dialog', { name: '上传催款函' })
     await form.getByRole('button', { name: '确定' }).tap()
     await app.says('请上传附件')

@@ -66,11 +66,10 @@ describe('a customer', () => {
 
   it('is no longer followed after a tap, also where nobody heard that it was', async () => {
     await openFromList('customer')
-    const readings = async () => (await app.requests(`/crm/customer/${recordId()}`)).length
-    const before = await readings()
+    const readAnew = await app.hold(`/crm/customer/${recordId()}`)
     await app.page.route('**/crm/customer/attention', loseAnswer, { times: 1 })
     await on.act('关注')
-    await expect.poll(readings).toBe(before + 1)
+    await readAnew.release()
     await on.act('取消关注')
     await app.says('取消关注成功！')
   })
