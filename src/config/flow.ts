@@ -84,9 +84,7 @@ interface ReviewedKind {
   type?: string
 }
 
-const kindOf = ({ systemType, type = '' }: ReviewedKind) => (systemType === 'crm' ? type : 'ticket')
-
-export const checkProcessType = (reviewing: ReviewedKind): string =>
-  lookup(reviewed, kindOf(reviewing))?.label ?? ''
+export const checkProcessType = ({ systemType, type }: ReviewedKind): string =>
+  lookup(reviewed, systemType === 'crm' ? type : 'ticket')?.label ?? ''
 
 export const reviewTitle = (type?: string): string => lookup(reviewed, type)?.title ?? '审核详情'

@@ -2,6 +2,7 @@ import { personOf } from '@/common/ownSignIn'
 import { staffToken, tellSignedInAgain } from '@/common/session'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
+import { orNothing, patiently } from '@/util/requests'
 import { notePerson, signIn, signInOf } from '@/util/signIns'
 import { useRootStore } from './root'
 import { useSetupStore } from './setup'
@@ -54,12 +55,12 @@ export function ownerHere(): string {
 }
 
 /** Whose screens wait hangs on the answer: a server that has just come back is asked a few times. */
-export async function patientPersonOf(token: string, retries = 3): Promise<string | undefined> {
-  const person = await personOf('staff', token)
-  if (person || !retries) return person
-  await new Promise(resolve => setTimeout(resolve, 500))
-  return patientPersonOf(token, retries - 1)
-}
+export const patientPersonOf = (token: string): Promise<string> =>
+  patiently(async () => {
+    const person = await personOf('staff', token)
+    if (!person) throw new Error('Nobody can tell whose the token is')
+    return person
+  })
 
 /**
  * Goes on with a sign-in where somebody's screens are open, or held. True when it is the same person's, who keeps them.
@@ -78,4 +79,4 @@ export function goOn(token: string, person?: string): boolean {
 
 /** True when the same person is back, who finds everything as it was. */
 export const goOnWhereLeft = async (): Promise<boolean> =>
-  hasHeldScreens() && goOn(staffToken(), await patientPersonOf(staffToken())) && showHeldScreens()
+  hasHeldScreens() && goOn(staffToken(), await orNothing(patientPersonOf(staffToken()))) && showHeldScreens()

@@ -15,6 +15,19 @@ export function reportMistake(error: unknown): void {
 export const orNothing = <Answer>(work: Promise<Answer>): Promise<Answer | undefined> =>
   work.catch(error => void reportMistake(error))
 
+const RETRY_TIME = 500
+
+/** Asks a few times more where it fails, for whoever can't leave it to the user to try again. */
+export async function patiently<Answer>(ask: () => Promise<Answer>, retries = 3): Promise<Answer> {
+  try {
+    return await ask()
+  } catch (error) {
+    if (!retries) throw error
+    await new Promise(resolve => setTimeout(resolve, RETRY_TIME))
+    return patiently(ask, retries - 1)
+  }
+}
+
 /**
  * Of several requests no answer replaces that to a later one. Each call stands for a new one, and is told when its
  * answer has come: whether it still counts.

@@ -31,6 +31,5 @@ export async function askRights(token: string): Promise<Confirmed | null> {
   // what is open here may be theirs
   const isPersonNeeded = !isLocked && !['', token].includes(ownerHere())
   const person = await (isPersonNeeded ? patientPersonOf(token) : personOf('staff', token))
-  if (isPersonNeeded && !person) throw new Error('Nobody can tell whose the token is')
   return { token, rights: isLocked ? 'locked' : (body.data ?? []), person }
 }
