@@ -14,6 +14,10 @@ export interface Person {
   email: string
   /** Path of the picture. */
   head: string
+  /** Of a customer: the number that a code has proven, whatever they enter later. */
+  provenPhone?: string
+  /** The contact that was found by it: that one may get another number, too. */
+  contactId?: string
 }
 
 export interface User extends Person {
@@ -51,7 +55,7 @@ export interface Company {
   status: 1 | 2
   branches: Branch[]
   users: User[]
-  /** Customers who sign in to the portal. The contact with the same phone number tells whose. */
+  /** Customers who sign in to the portal. The contact with their proven number tells whose. */
   members: Person[]
   /** 1 when on. */
   crmConfig: Record<string, number>
@@ -142,7 +146,15 @@ export function createCompany(seed: CompanySeed, series: number): Company {
 
 export function addMember(company: Company, name: string, phone: string): Person {
   const id = company.newId()
-  const member = { id, companyId: company.id, name, phone, email: '', head: `avatar/${id}.svg` }
+  const member: Person = {
+    id,
+    companyId: company.id,
+    name,
+    phone,
+    email: '',
+    head: `avatar/${id}.svg`,
+    provenPhone: phone,
+  }
   company.members.push(member)
   return member
 }

@@ -44,6 +44,8 @@ describe('a record of a colleague', () => {
   it('is changed by those alone who see the records of its owner', async () => {
     const { customer, contacts, clue, opportunity, contract, quotation } = await ofManager()
     const [stage] = await get<Row[]>('/crm/process/formList')
+    const approvals = (await page('/crm/approval/page')).records
+    const approval = approvals.find(({ userName }) => userName !== '陈志远')!
     await as(salesperson)
     const own = (await page('/crm/clue/page', { status: '2' })).records[0]!
     const to = { userId: own.userId }
@@ -63,6 +65,7 @@ describe('a record of a colleague', () => {
       ['PUT', '/crm/contract', { id: contract.id }],
       ['PUT', '/crm/contract/cancelled', { id: contract.id }],
       ['PUT', '/crm/quotation', { id: quotation.id }],
+      ['PUT', '/crm/approval', { id: approval.id }],
     ]
     for (const write of writes)
       expect(await client.call(...write), write.join(' ')).toMatchObject({
@@ -177,4 +180,25 @@ it('lists the contacts of a pooled customer with the customer alone, until someb
   await as(salesperson)
   await client.call('PUT', '/crm/customer/draw', { id: customer.id })
   expect(await listed()).toBe(before)
+})
+
+it.each([
+  ['customer', 'draw'],
+  ['customer', 'assign'],
+  ['clue', 'draw'],
+  ['clue', 'updateUserId'],
+])('%s/%s leaves to a colleague what they have claimed meanwhile', async (table, change) => {
+  await as(manager)
+  const { id } = (await page(`/crm/${table}/poolPage`)).records[0]!
+  const [user] = await get<Row[]>('/system/user/formList')
+  await as(salesperson)
+  expect((await client.call('PUT', `/crm/${table}/draw`, { id })).code).toBe(200)
+  await as(manager)
+  expect(await client.call('PUT', `/crm/${table}/${change}`, { id, userId: user!.id })).toMatchObject({
+    code: 500,
+    msg: expect.stringContaining('已被领取'),
+  })
+  // from a form that was opened before
+  await client.call('PUT', `/crm/${table}`, { id, userId: user!.id })
+  expect(await get(`/crm/${table}/${id}`)).toMatchObject({ userName: '陈志远' })
 })

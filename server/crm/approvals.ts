@@ -2,8 +2,10 @@
 import { textOf, type Routes, type StaffCall } from '../call.ts'
 import type { User } from '../company.ts'
 import { Refusal } from '../reply.ts'
+import { requireChange } from './access.ts'
 import { follow, journeyOf } from './journey.ts'
-import { addRecord, rowOfForm, updateRecord } from './records.ts'
+import { waitsFor } from './lists.ts'
+import { addRecord, rowIn, rowOfForm, updateRecord } from './records.ts'
 import { approvalTemplates, approvalTemplateTypes } from './seeds/approvals.ts'
 import type { Columns, Store } from './store.ts'
 import { shownWhole } from './view.ts'
@@ -48,6 +50,13 @@ function form(call: StaffCall) {
 const add = (call: StaffCall) =>
   addRecord(toApprovals(call), approvalColumns(call.company.store, call.me, call.fields))
 
+/** Those who decide on a form may fill it in, too. */
+function update(call: StaffCall) {
+  const row = rowIn(toApprovals(call))
+  if (!waitsFor(call.company.store, row, call.me.id)) requireChange(call, row)
+  return updateRecord(toApprovals(call), row)
+}
+
 /** The answers under a form. */
 const replies = (call: StaffCall, objectId: string) =>
   journeyOf({ ...call, fields: { objectId, type: ['follow'] }, query: { size: '1000' } }).records
@@ -56,8 +65,7 @@ export const approvalRoutes: Routes = {
   'GET /crm/approvalTemplateType/formList': () => approvalTemplateTypes,
   'GET /crm/approval/form': form,
   'POST /crm/approval': add,
-  // those who decide on a form may fill it in, too
-  'PUT /crm/approval': call => updateRecord(toApprovals(call)),
+  'PUT /crm/approval': update,
   'GET /crm/reviewHistory/approvalFollowEventList': call =>
     replies(call, call.company.store.flow.find(call.query.processInstanceId).subjectId),
   'POST /crm/reviewHistory/approvalFollow': follow,

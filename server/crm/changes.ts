@@ -1,5 +1,6 @@
 /** What can be done to a record beside editing its form: each changes a few columns, and is told in its journey. */
-import type { StaffCall } from '../call.ts'
+import { textOf, type StaffCall } from '../call.ts'
+import { Refusal } from '../reply.ts'
 import { friendsOf } from '../wecom/seeds/friends.ts'
 import { now, type Columns, type Row } from './store.ts'
 
@@ -11,6 +12,14 @@ interface Change {
 }
 
 const toUser = ({ fields }: StaffCall): Columns => ({ userId: fields.userId, isAssign: 1 })
+
+/** Out of a pool, unless somebody was faster. */
+const fromPool =
+  (columns: (call: StaffCall) => Columns): Change['columns'] =>
+  (call, { table, columns: { userId } }) => {
+    if (userId) throw new Refusal(500, `${table.label}已被领取`)
+    return columns(call)
+  }
 
 /** From the body, under the same names. */
 const taken =
@@ -24,10 +33,16 @@ const bonds = ['branchId', 'customerId', 'contractId', 'makeInvoiceId']
 export const changes: Record<string, Change> = {
   updateUserId: { event: 'transfer', columns: toUser, message: '转移成功' },
   transfer: { event: 'transfer', columns: toUser, message: '转移成功' },
-  assign: { event: 'assign', columns: toUser, message: '分配成功' },
+  assign: { event: 'assign', columns: fromPool(toUser), message: '分配成功' },
   draw: {
     event: 'draw',
-    columns: ({ me }) => ({ userId: me.id, isAssign: 1, drawTime: now(), isCanDraw: 0, isCanAssign: 0 }),
+    columns: fromPool(({ me }) => ({
+      userId: me.id,
+      isAssign: 1,
+      drawTime: now(),
+      isCanDraw: 0,
+      isCanAssign: 0,
+    })),
     message: '领取成功',
   },
   abandon: {
@@ -49,10 +64,11 @@ export const changes: Record<string, Change> = {
   cancelled: { event: 'cancelled', columns: () => ({ isCancelled: 1 }), message: '作废成功' },
   isBound: {
     event: 'associate',
-    columns: call => ({
-      isBound: 1,
-      ...taken(...bonds)(call),
-    }),
+    columns: (call, { columns }) => {
+      if (columns.isBound === 1) throw new Refusal(500, '该到账信息已绑定')
+      if (!call.company.store.rows.has(textOf(call.fields.customerId))) throw new Refusal(500, '请选择客户')
+      return { isBound: 1, ...taken(...bonds)(call) }
+    },
   },
   isNotBound: {
     event: 'associate',

@@ -4,7 +4,7 @@ import { Refusal } from '../reply.ts'
 import { findToChange } from './access.ts'
 import { total } from './figures.ts'
 import { fieldOf } from './forms.ts'
-import { addRecord, updateRecord } from './records.ts'
+import { addRecord, deleteRecords, updateRecord } from './records.ts'
 import { enterStage, stagesOf } from './stages.ts'
 import { now, type Row, type Store } from './store.ts'
 
@@ -20,26 +20,36 @@ function sumOfLines(store: Store, quotationId: string): string {
   return String(total(store, lines) || '')
 }
 
-/**
- * Those that are no longer among the lines go. An amount that nobody has given is what the lines come to, also once
- * they have changed.
- */
+/** An amount that nobody has given is what the lines come to, also once they have changed. */
+function keepSums<Said>(store: Store, change: () => Said): Said {
+  const { id: amount } = fieldOf(store.forms.quotation!, 'quote_amount')!
+  const sums = store
+    .all('quotation')
+    .filter(({ id, values }) => !values[amount] || values[amount] === sumOfLines(store, id))
+  const said = change()
+  for (const { id, values } of sums) values[amount] = sumOfLines(store, id)
+  return said
+}
+
+/** Those that are no longer among the lines go. */
 function keepLines(call: StaffCall, quotationId: string, { customerId, quotationParticularList }: Fields) {
   const { store } = call.company
-  const { values } = store.find(quotationId)
-  const { id: amount } = fieldOf(store.forms.quotation!, 'quote_amount')!
-  const isSum = !values[amount] || values[amount] === sumOfLines(store, quotationId)
   const sent = (quotationParticularList ?? []) as Fields[]
   const kept = sent.map(({ id }) => id)
-  for (const line of store.all('quotationParticular'))
-    if (line.columns.quotationId === quotationId && !kept.includes(line.id)) store.rows.delete(line.id)
-  for (const line of sent) {
-    const own = into(call, 'quotationParticular', { ...line, quotationId, customerId })
-    if (line.id) updateRecord(own)
-    else addRecord(own)
-  }
-  if (isSum) values[amount] = sumOfLines(store, quotationId)
+  keepSums(store, () => {
+    for (const line of store.all('quotationParticular'))
+      if (line.columns.quotationId === quotationId && !kept.includes(line.id)) store.rows.delete(line.id)
+    for (const line of sent) {
+      const own = into(call, 'quotationParticular', { ...line, quotationId, customerId })
+      if (line.id) updateRecord(own)
+      else addRecord(own)
+    }
+  })
 }
+
+/** A line that is written or deleted by itself. */
+const ofLine = (write: (call: StaffCall) => unknown) => (call: StaffCall) =>
+  keepSums(call.company.store, () => write({ ...call, path: { ...call.path, table: 'quotationParticular' } }))
 
 const withoutLines = ({ quotationParticularList: _lines, ...fields }: Fields): Fields => fields
 
@@ -82,6 +92,9 @@ function addContract(call: StaffCall) {
 export const dealRoutes: Routes = {
   'POST /crm/quotation': addQuotation,
   'PUT /crm/quotation': updateQuotation,
+  'POST /crm/quotationParticular': ofLine(addRecord),
+  'PUT /crm/quotationParticular': ofLine(call => updateRecord(call, findToChange(call, call.fields.id))),
+  'DELETE /crm/quotationParticular/:ids{[\\d,]+}': ofLine(deleteRecords),
   'POST /crm/contract': addContract,
   'PUT /crm/contract': call => {
     requireFree(call)

@@ -12,7 +12,7 @@ import type { Row, Store } from './store.ts'
 import { shown } from './view.ts'
 import { tables } from './tables.ts'
 
-function waitsFor({ flow }: Store, { columns }: Row, userId: string): boolean {
+export function waitsFor({ flow }: Store, { columns }: Row, userId: string): boolean {
   const process = flow.processes.get(textOf(columns.processInstanceId))
   return Boolean(process && flow.openStep(process)?.candidates.includes(userId))
 }

@@ -45,6 +45,16 @@ it('keeps a plan for as long as a collection settles it', async () => {
   expect(await kept()).toEqual([1, 0, 0])
 })
 
+it('binds money that came in to a customer, and to no other after that', async () => {
+  const { data } = await client.call<{ records: { id: string }[] }>('POST', '/crm/arrival/isNotBoundPage')
+  const { id } = data.records[0]!
+  const bind = (customerId: string) => client.call('PUT', '/crm/arrival/isBound', { id, customerId })
+  expect(await bind('')).toMatchObject({ code: 500, msg: '请选择客户' })
+  expect(await get(`/crm/arrival/${id}`)).toMatchObject({ isBound: 0 })
+  expect((await bind(contract.customerId)).code).toBe(200)
+  expect(await bind(contract.customerId)).toMatchObject({ code: 500, msg: '该到账信息已绑定' })
+})
+
 it('numbers new plans after those that the contract has', async () => {
   const { id: contractId, customerId } = contract
   const row = { contractId, customerId, money: 1000 }
@@ -63,6 +73,7 @@ it('tells what is left to invoice, and that an invoice is written', async () => 
   })
   expect(await left()).toBe(before - 500)
   await client.call('PUT', '/crm/makeInvoice/make', { id: data.id, makeNum: '0411' })
+  expect((await client.call('PUT', '/crm/makeInvoice/make', { id: data.id, makeNum: '0412' })).code).toBe(500)
   expect(await get(`/crm/makeInvoice/${data.id}`)).toMatchObject({ makeStatus: 2, makeNum: '0411' })
   await client.call('DELETE', `/crm/makeInvoice/${data.id}`)
   expect(await left()).toBe(before)

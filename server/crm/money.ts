@@ -1,6 +1,6 @@
 /** Money of contracts: planned in batches, and invoiced. */
 import type { Fields, Routes, StaffCall } from '../call.ts'
-import { Said } from '../reply.ts'
+import { Refusal, Said } from '../reply.ts'
 import { moneyOf, total, under } from './figures.ts'
 import { addRecord } from './records.ts'
 import { REJECTED } from './review.ts'
@@ -22,6 +22,7 @@ function canMakeMoney({ company: { store }, query }: StaffCall): number {
 function make({ company: { store }, me, fields }: StaffCall) {
   const { id, makeNum, realityMakeTime, logisticNum } = fields
   const row = store.find(id)
+  if (row.columns.makeStatus === 2) throw new Refusal(500, '该发票已开票')
   Object.assign(row.columns, { makeStatus: 2, makeNum, realityMakeTime, logisticNum, updateTime: now() })
   const change = { systemField: 'makeStatus', systemFieldName: '开票状态' }
   store.record(row, 'modify', me, { content: [{ ...change, content: '待开票', updateContent: '已开票' }] })

@@ -148,6 +148,16 @@ it('takes for the amount of a quotation what its lines come to, until somebody n
   const { data } = await client.call<Row>('POST', '/crm/quotation', { quotationParticularList })
   expect(await stored()).toBe('1200')
 
+  const path = '/crm/quotationParticular'
+  const [line] = await get<Row[]>(`${path}/list?quotationId=${data.id}`)
+  const alone = async (money: string) => ({ quotationId: data.id, ...(await linesOf(money))[0] })
+  await client.call('PUT', path, { id: line!.id, ...(await alone('600')) })
+  expect(await stored()).toBe('1300')
+  await client.call('DELETE', `${path}/${line!.id}`)
+  expect(await stored()).toBe('700')
+  await client.call('POST', path, await alone('500'))
+  expect(await stored()).toBe('1200')
+
   for (const [given, lines, expected] of [
     ['1200', ['900'], '900'],
     ['850', ['900'], '850'],
@@ -160,6 +170,12 @@ it('takes for the amount of a quotation what its lines come to, until somebody n
     })
     expect(await stored()).toBe(expected)
   }
+})
+
+it('leaves a partner to its owner when the form names none', async () => {
+  const [deputy] = (await page('/crm/deputy/page')).records
+  await client.call('PUT', '/crm/deputy', { id: deputy!.id, userId: '' })
+  expect((await page('/crm/deputy/page')).records).toContainEqual(expect.objectContaining({ id: deputy!.id }))
 })
 
 it('follows and unfollows by turns', async () => {

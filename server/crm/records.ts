@@ -21,7 +21,7 @@ import { readValues } from './values.ts'
 import { shownWhole } from './view.ts'
 
 /** A record of the table in the path; the body or the address names it. */
-function rowIn(call: StaffCall, id: unknown = call.path.id ?? call.fields.id ?? call.query.id): Row {
+export function rowIn(call: StaffCall, id: unknown = call.path.id ?? call.fields.id ?? call.query.id): Row {
   const row = call.company.store.find(id)
   if (row.table !== tableIn(call)) throw new Refusal(500, '数据不存在或已被删除')
   return row
@@ -95,11 +95,16 @@ const submissionOf = ({ me, fields }: StaffCall) => ({
 const created = ({ company: { store } }: StaffCall, row: Row) =>
   new Said('添加成功', row.table.name === 'contract' ? row.id : { id: row.id, name: store.nameOf(row) })
 
+/** Their owners change by deeds of their own: the forms merely send back whom they have read. */
+const handedOver = ['customer', 'clue']
+
 export function updateRecord(call: StaffCall, row = rowIn(call)) {
   const { store } = call.company
   const values = readValues(call.fields[`${row.table.name}DetailList`], row.values)
   store.requireUnique(row.table, values, row.id)
   const columns = columnsIn(call, row.table, call.fields)
+  // nor does a form that names nobody take an owner away
+  if (!columns.userId || handedOver.includes(row.table.name)) delete columns.userId
   if (columns.parentId && isWithin(store, row, columns.parentId))
     throw new Refusal(500, `${row.table.label}不能以自己或下级为上级`)
   editRow(store, row, call.me, values, columns)
@@ -107,7 +112,7 @@ export function updateRecord(call: StaffCall, row = rowIn(call)) {
   return new Said('提交成功', { id: row.id, name: store.nameOf(row) })
 }
 
-function remove(call: StaffCall) {
+export function deleteRecords(call: StaffCall) {
   const { store } = call.company
   const rows = (call.path.ids ?? '').split(',').map(id => findToChange(call, id))
   for (const row of rows) {
@@ -249,10 +254,13 @@ export const recordRoutes: Routes = {
   'POST /crm/:table/:change{(relevance|untie)\\w+}': call => change(call, linkChanges, rowIn),
   'POST /crm/:table/:change{bind\\w+}': call => change(call, changes, rowToChange),
   'GET /crm/:table/:id{\\d+}': call => shownWhole(call, rowIn(call)),
-  'DELETE /crm/:table/:ids{[\\d,]+}': remove,
-  'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': remove,
+  'DELETE /crm/:table/:ids{[\\d,]+}': deleteRecords,
+  'DELETE /crm/:table/:kind{batch|branch}/:ids{[\\d,]+}': deleteRecords,
   'PUT /crm/clue/merge': merge,
   'PUT /crm/:table/poolUpdate': call => updateRecord(call, rowToChange(call)),
+  // clues are given out of a pool by this name
+  'PUT /crm/clue/updateUserId': call =>
+    change({ ...call, path: { table: 'clue', change: 'assign' } }, changes, rowToChange),
   'PUT /crm/:table/:change': call => change(call, changes, rowToChange),
   'POST /crm/:table': call => addRecord(call),
   'PUT /crm/:table': call => updateRecord(call, rowToChange(call)),

@@ -46,7 +46,7 @@ function enterCompany(world: World, user: User): string {
 
 const staffDoor: Door = {
   ...newDoor(),
-  accountOf: ({ world }, phone) => world.usersOf(phone)[0]?.phone,
+  accountOf: ({ world }, phone) => world.usersOf(phone)[0]?.id,
   /** Whoever works for several companies, and names none, gets a token that is good for nothing but choosing one. */
   admit({ world }, phone, company) {
     const users = world.usersOf(phone)
@@ -124,6 +124,7 @@ async function register(call: Call) {
 
 async function registerMember(call: Call) {
   const phone = await readSecret(call.fields.phone)
+  if (memberOf(call, phone)) throw new Refusal(500, '该手机号已注册，请直接登录')
   spendCode(call, portalDoor, phone, await readSecret(call.fields.code))
   const member = addMember(portalOf(call), await readSecret(call.fields.name), phone)
   return new Said('注册成功', issueToken(member.id))
@@ -210,7 +211,8 @@ export const signIn: Area = {
     'GET /auth/getAuth': ({ me }) => me.rights,
     'GET /auth/ping': () => 'pong',
     'POST /system/user/sendMyPasswordCode': call => sendPasswordCode(call, staffDoor),
-    'POST /system/user/upPassword': call => changePassword(call, staffDoor, call.me.phone),
+    'POST /system/user/upPassword': call =>
+      changePassword(call, staffDoor, staffDoor.accountOf(call, call.me.phone)!),
     'GET /system/user/signOut': signOut,
   },
   members: {

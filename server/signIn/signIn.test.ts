@@ -6,7 +6,7 @@ import { encryptAes } from '../secrets.ts'
 import { openClient } from '../testClient.ts'
 
 function openSignIn() {
-  const { call, carry } = openClient()
+  const { call, carry, become } = openClient()
 
   /** As the app's own encryptor does it. */
   const encrypt = async (text: string) => {
@@ -38,7 +38,7 @@ function openSignIn() {
     return call<string>('POST', '/auth/login', { username: phone, ...secrets, captchaVerification })
   }
 
-  return { call, carry, encrypt, solve, signIn }
+  return { call, carry, become, encrypt, solve, signIn }
 }
 
 it.each([
@@ -144,6 +144,19 @@ it('signs in whoever founds a company, with a company of their own', async () =>
   const { data } = await call('GET', '/system/user/getMyInfo')
   expect(data).toMatchObject({ name: '江一舟', companyName: '绍兴浅溪纺织有限公司' })
   expect((await call<{ total: number }>('POST', '/crm/customer/page', {})).data.total).toBe(0)
+})
+
+it('takes all companies and the password along to a new number, but not to that of somebody else', async () => {
+  const { call, carry, become, signIn } = openSignIn()
+  await become(samplePeople.manager)
+  const [newPassword, phone] = ['Qingyu2026', '13712345678']
+  await call('POST', '/system/user/sendMyPasswordCode')
+  await call('POST', '/system/user/upPassword', { code: SMS_CODE, newPassword, renewPassword: newPassword })
+  const enter = (phone: string) => call('PUT', '/system/user/updateMyInfo', { phone })
+  expect(await enter(samplePeople.salesperson)).toMatchObject({ code: 500, msg: '该手机号已注册' })
+  expect((await enter(phone)).code).toBe(200)
+  carry((await signIn(phone, newPassword)).data)
+  expect((await call('GET', '/auth/myCompany')).data).toHaveLength(2)
 })
 
 it('keeps the portal apart from the staff, and each company to its own customers', async () => {

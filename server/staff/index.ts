@@ -3,7 +3,7 @@ import type { Area } from '../admission.ts'
 import { textOf, type Call, type PersonCall, type StaffCall } from '../call.ts'
 import type { Branch, Company, Person, User } from '../company.ts'
 import { wantedValues } from '../paging.ts'
-import { Said } from '../reply.ts'
+import { Refusal, Said } from '../reply.ts'
 
 const asRow = ({ id, name, nameLower, head, phone, branchId, branchName, roleId, roleName }: User) => ({
   id,
@@ -41,8 +41,23 @@ const myInfo = ({ me, company }: StaffCall) => ({
   auth: { language: ['zh-cn', 'en-us'] },
 })
 
-function updateMyInfo({ me, fields }: PersonCall) {
-  for (const field of ['name', 'phone', 'email', 'head'] as const)
+const memberInfo = ({ me: { id, companyId, name, phone, email, head } }: PersonCall) => ({
+  id,
+  companyId,
+  name,
+  phone,
+  email,
+  head,
+})
+
+/** All accounts with the same number are one person's, who signs in to them with it. */
+function updateMyInfo({ me, fields }: PersonCall, accounts: Person[]) {
+  const phone = textOf(fields.phone) || me.phone
+  const own = accounts.filter(account => account.phone === me.phone)
+  if (accounts.some(account => account.phone === phone && !own.includes(account)))
+    throw new Refusal(500, '该手机号已注册')
+  for (const account of own) account.phone = phone
+  for (const field of ['name', 'email', 'head'] as const)
     if (typeof fields[field] === 'string') me[field] = fields[field]
   return new Said('保存成功')
 }
@@ -141,7 +156,7 @@ export const staff: Area = {
   },
   staff: {
     'GET /system/user/getMyInfo': myInfo,
-    'PUT /system/user/updateMyInfo': updateMyInfo,
+    'PUT /system/user/updateMyInfo': call => updateMyInfo(call, call.world.users),
     'GET /system/user/my/dataPermission': ({ me }) => me.scope,
     'GET /system/user/my/dataPermission/formList': branchesInScope,
     'GET /system/branch/list': ({ company }) => company.branches,
@@ -156,7 +171,7 @@ export const staff: Area = {
       withMembers(colleagues(company, me), company.branches),
   },
   members: {
-    'GET /system/member/user/getMyInfo': ({ me }) => me,
-    'PUT /system/member/user/updateMyInfo': updateMyInfo,
+    'GET /system/member/user/getMyInfo': memberInfo,
+    'PUT /system/member/user/updateMyInfo': call => updateMyInfo(call, call.company.members),
   },
 }

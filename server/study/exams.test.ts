@@ -20,7 +20,8 @@ it('gives nobody the own paper to mark', async () => {
   const answers = { examPaperId, signPath: 'sign.png', startTime: '2026-01-01 09:00:00' }
   expect((await client.call('POST', '/study/examPaper/submitExam', answers)).success).toBe(0)
 
-  expect((await page('examPageHistory')).map(({ userName }) => userName)).toContain('林晓彤')
+  const own = (await page('examPageHistory')).find(({ userName }) => userName === '林晓彤')
+  expect((await client.call('POST', '/study/examPaper/correct', { examUserId: own!.id })).code).toBe(500)
   const toMark = await page('examPageHistory', { examPaperId })
   expect(toMark.map(({ userName }) => userName)).not.toContain('林晓彤')
   expect(await page('examHistory/countGrading')).toContainEqual(before)

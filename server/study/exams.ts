@@ -272,6 +272,7 @@ function gradingPage(call: StaffCall) {
 function mark(call: StaffCall) {
   const { fields, me } = call
   const sitting = sittingIn(call, fields.examUserId)
+  if (sitting.user === me) throw new Refusal(500, '不能批阅自己的试卷')
   if (resultOf(sitting) !== UNJUDGED) throw new Refusal(500, '试卷已批阅')
   for (const { questionsId, isCorrect, fraction } of (fields.userQuestionsList ?? []) as Fields[]) {
     const row = sitting.rows.find(row => row.questionsId === questionsId)

@@ -15,7 +15,7 @@ function openFlow({ company: { store } }: PersonCall, ticket: Row): { process: P
   return { process, step }
 }
 
-const requireRight = (call: PersonCall, ticket: Row, right: string) => {
+export const requireRight = (call: PersonCall, ticket: Row, right: string) => {
   if (!rightsOn(call, ticket)[right]) throw new Refusal(500, '您没有权限执行此操作')
 }
 

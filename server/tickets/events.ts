@@ -5,7 +5,7 @@ import { fileInfo } from '../files/index.ts'
 import { tell } from '../notices/index.ts'
 import { replyNotice } from '../notices/tasks.ts'
 import { Refusal, Said } from '../reply.ts'
-import { isCustomer, standingOf, ticketIn } from './tickets.ts'
+import { isCustomer, rightsOn, standingOf, ticketIn } from './tickets.ts'
 
 interface Reply {
   id: string
@@ -72,6 +72,8 @@ export const memberEvents = (call: PersonCall) =>
   }))
 
 export function write(call: PersonCall, row: Row, type: 'reply' | 'cooperate') {
+  // the staff go on answering from their tasks
+  if (isCustomer(call) && !rightsOn(call, row).isReplyTicket) throw new Refusal(500, '工单已结束')
   const { company, fields, me, world } = call
   const content = textOf(fields.content)
   if (!content) throw new Refusal(500, '回复内容不能为空！')

@@ -6,7 +6,7 @@ import { tables } from '../crm/tables.ts'
 import { readValues } from '../crm/values.ts'
 import type { Handlers } from '../flow/engine.ts'
 import { Said } from '../reply.ts'
-import { transfer } from './actions.ts'
+import { requireRight, transfer } from './actions.ts'
 import { moduleLists, saveModules, stylesOf } from './modules.ts'
 import { ticketTemplateTypes } from './seeds/templates.ts'
 import {
@@ -88,6 +88,7 @@ export function edit(call: StaffCall, ticket = ticketIn(call, call.fields.id)) {
 /** Sends a ticket on its way once more. */
 function restart(call: StaffCall, ticket: Row) {
   const { store } = call.company
+  requireRight(call, ticket, 'isModifyTicket')
   const said = edit(call, ticket)
   const process = store.flow.find(textOf(ticket.columns.processInstanceId))
   store.flow.restart(process, call.me, chosenIn(call) ?? {})

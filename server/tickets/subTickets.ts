@@ -53,6 +53,13 @@ function rightsOn({ me }: StaffCall, { columns }: Row) {
   }
 }
 
+/** The one that is named, if the caller has that right on it. */
+function subTicketFor(call: StaffCall, right: keyof ReturnType<typeof rightsOn>): Row {
+  const row = subTicketIn(call)
+  if (!rightsOn(call, row)[right]) throw new Refusal(500, '您没有权限执行此操作')
+  return row
+}
+
 function shownSubTicket(call: StaffCall, row: Row) {
   const { columns } = row
   return {
@@ -64,7 +71,7 @@ function shownSubTicket(call: StaffCall, row: Row) {
 }
 
 function changePriority(call: StaffCall) {
-  const row = subTicketIn(call)
+  const row = subTicketFor(call, 'isModifyPriority')
   Object.assign(row.columns, { priority: call.fields.priority, updateTime: now() })
   call.company.store.record(row, 'modify_priority', call.me, { content: textOf(call.fields.priority) })
   return new Said('优先级已修改')
@@ -72,7 +79,7 @@ function changePriority(call: StaffCall) {
 
 /** Only forwards. */
 function moveOn(call: StaffCall) {
-  const row = subTicketIn(call)
+  const row = subTicketFor(call, 'isModifyStatus')
   const status = Number(call.fields.status)
   if (status <= Number(row.columns.status)) throw new Refusal(500, '状态已被更新，请刷新后查看')
   Object.assign(row.columns, { status, updateTime: now() })
@@ -83,7 +90,7 @@ function moveOn(call: StaffCall) {
 /** Whoever gets it has to claim it. */
 function handOver(call: StaffCall) {
   const { store, users } = call.company
-  const row = subTicketIn(call)
+  const row = subTicketFor(call, 'isAssignTicket')
   const nameOf = (id: unknown) => users.find(user => user.id === id)?.name ?? ''
   const [before, after] = [nameOf(row.columns.processorId), nameOf(call.fields.processorId)]
   if (!after) throw new Refusal(500, '请选择处理人')
@@ -94,7 +101,7 @@ function handOver(call: StaffCall) {
 }
 
 function edit(call: StaffCall) {
-  const row = subTicketIn(call)
+  const row = subTicketFor(call, 'isModifyTicket')
   const { title, content } = call.fields
   const changed = [
     { systemFieldName: '工单标题', formType: 'text', content: row.columns.title, updateContent: title },
@@ -152,7 +159,7 @@ export const subTicketRoutes: Routes = {
   'PUT /ticket/ticketSon/updateProcessorId': handOver,
   'PUT /ticket/ticketSon/draw': claim,
   'DELETE /ticket/ticketSon': call => {
-    call.company.store.remove(subTicketIn(call).id)
+    call.company.store.remove(subTicketFor(call, 'isDeleteTicket').id)
     return new Said('删除成功')
   },
 }

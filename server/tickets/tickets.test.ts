@@ -78,6 +78,9 @@ it('brings a customer’s ticket to the desk, whose answers reach the customer a
   expect(events).not.toContain('毛利偏低')
   expect((await send('PUT', '/ticket/member/ticket/isClosed', { id, cause: '已解决' })).code).toBe(200)
   expect((await send('PUT', '/ticket/member/ticket/isClosed', { id, cause: '已解决' })).code).toBe(500)
+  expect((await send('POST', '/ticket/member/ticket/reply', { ticketId: id, content: '谢谢' })).code).toBe(
+    500,
+  )
 
   await client.become(samplePeople.service)
   expect(await ticket(id)).toMatchObject({ isClosed: 1, reviewStatus: 8 })
@@ -158,6 +161,43 @@ it('keeps the tickets of one customer from another', async () => {
   expect((await send('POST', '/ticket/member/ticket/reply', { ticketId: id, content: '看看' })).code).toBe(
     500,
   )
+})
+
+it('knows whose a customer is after a new number, which is nobody else’s', async () => {
+  await client.become(sampleMembers.purchaser)
+  const enter = (phone: string) => send('PUT', '/system/member/user/updateMyInfo', { phone })
+  expect(await enter(sampleMembers.equipmentManager)).toMatchObject({ code: 500, msg: '该手机号已注册' })
+  expect((await enter('13712345678')).code).toBe(200)
+  const { id } = await fileTicket('/member', '工艺咨询', '换了号码')
+  expect((await get<Ticket>(`/ticket/member/ticket/${id}`)).customerName).toBeTruthy()
+})
+
+it('leaves a sub-ticket alone to whoever has it in hand, and to whoever is in charge', async () => {
+  await client.become()
+  const users = await get<{ id: string; phone: string }[]>('/system/user/formList')
+  const idOf = (phone: string) => users.find(user => user.phone === phone)!.id
+  const [service, salesperson] = [idOf(samplePeople.service), idOf(samplePeople.salesperson)]
+  const { id: parentTicketId } = await fileTicket('', '工艺咨询', '先问一下')
+  const split = { parentTicketId, title: '查图纸', content: '', priority: '1', processorId: service }
+  const { data: id } = await send('POST', '/ticket/ticketSon', split)
+
+  await client.become(samplePeople.service)
+  const path = '/ticket/ticketSon'
+  expect((await send('PUT', `${path}/updateStatus`, { id, status: '2' })).code).toBe(200)
+  expect((await send('PUT', `${path}/updateProcessorId`, { id, processorId: salesperson })).code).toBe(200)
+  for (const [method, deed, body] of [
+    ['PUT', '/updateStatus', { status: '3' }],
+    ['PUT', '/updateProcessorId', { processorId: service }],
+    ['PUT', '/updatePriority', { priority: '2' }],
+    ['PUT', '', { title: '别的', content: '' }],
+    ['DELETE', '', {}],
+  ] as const)
+    expect(await send(method, path + deed, { id, ...body }), deed).toMatchObject({
+      code: 500,
+      msg: '您没有权限执行此操作',
+    })
+  await client.become()
+  expect((await send('DELETE', path, { id })).code).toBe(200)
 })
 
 it('begins the way anew for a form that names handlers, and leaves it alone for others', async () => {

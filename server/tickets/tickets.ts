@@ -163,9 +163,12 @@ export function ticketIn(
 
 export const isCustomer = ({ company, me }: PersonCall): boolean => company.members.includes(me)
 
-/** The customer whose contact has the member's number. */
+/** The customer whose contact has the number with which the member has registered. */
 export function customerOf({ company: { store }, me }: PersonCall): string {
-  const contact = store.all('contacts').find(({ values }) => Object.values(values).includes(me.phone))
+  const contact =
+    store.rows.get(textOf(me.contactId)) ??
+    store.all('contacts').find(({ values }) => Object.values(values).includes(me.provenPhone!))
+  me.contactId = contact?.id
   return textOf(contact?.columns.customerId)
 }
 

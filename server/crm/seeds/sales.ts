@@ -156,7 +156,7 @@ function writeContacts(
         email: `purchase${random.between(10, 99)}@${store.company.domain.replace(/^\w+/, 'customer')}`,
         department: random.pick(['设备部', '采购部', '生产部', '总经办']),
         position: random.pick(words.titles),
-        ...(index === 0 && member && { name: member.name, mobile: member.phone }),
+        ...(index === 0 && member && { name: member.name, mobile: member.provenPhone }),
       },
     ),
   )
