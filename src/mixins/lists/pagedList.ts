@@ -150,11 +150,16 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   function renewed(records: Row[], count: number): Row[][] {
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
     const fresh: Row[][] = Array.from({ length: count }, () => [])
+    const rows = newRows(withChanges(records), new Set())
     let place = 0
-    for (const record of newRows(withChanges(records), new Set())) {
-      place = Math.min(Math.max(place, pageOf.get(record.id) ?? 0), count - 1)
+    rows.forEach((record, index) => {
+      const own = Math.min(pageOf.get(record.id) ?? place, count - 1)
+      // one that has moved up takes nobody along: most of those behind it stood before it
+      const behind = rows.slice(index + 1, index + 1 + size)
+      const overtaken = behind.filter(({ id }) => (pageOf.get(id) ?? own) < own)
+      if (overtaken.length * 2 <= behind.length) place = Math.max(place, own)
       fresh[place]!.push(record)
-    }
+    })
     return fresh
   }
 
