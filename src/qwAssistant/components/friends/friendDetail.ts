@@ -47,7 +47,11 @@ export function useFriendDetail(book: FriendBook) {
   const chat = shallowRef('')
   watch(
     () => relations.value.data,
-    () => (chat.value = relation.value?.accountId ?? chat.value),
+    (data = []) => {
+      // read anew, they leave the choice to the user
+      if (!data.some(({ accountId }) => accountId === chat.value))
+        chat.value = relation.value?.accountId ?? chat.value
+    },
   )
   const values = useLoadedFor(
     () => relation.value?.id,

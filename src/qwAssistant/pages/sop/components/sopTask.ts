@@ -54,8 +54,8 @@ async function messageOf(attachment: Attachment): Promise<WecomMessage | undefin
   }
 }
 
-/** How many messages of a task have reached the chat. */
-const reached = new WeakMap<SopTask, number>()
+/** How many messages of a task, by its id, have reached the chat: the screen may be opened anew before the next try. */
+const reached = new Map<string, number>()
 
 /**
  * Sends all of it in its order, and reports the task as sent only when everything has reached the chat. After a
@@ -68,11 +68,12 @@ export async function sendTask(task: SopTask, client: WecomClient): Promise<void
     { msgtype: 'text', text: { content: sopDate?.content ?? '' } },
     ...attachments.filter(message => message !== undefined),
   ]
-  const start = reached.get(task) ?? 0
+  const start = reached.get(id) ?? 0
   for (const [index, message] of messages.slice(start).entries()) {
     if (!(await client.send(message))) throw new Unsent('消息未发送成功，请重试')
-    reached.set(task, start + index + 1)
+    reached.set(id, start + index + 1)
   }
   const reply = await wecomApi.corpSopDateSendByDetailDateld({ id })
   if (!hasWorked(reply)) throw new Unsent(reply.msg || '发送状态未更新，请重试')
+  reached.delete(id)
 }
