@@ -107,6 +107,21 @@ describe('the signed-in person', () => {
     expect(app.problems).toEqual([])
   })
 
+  it('leaves the profile of whom a link signs in meanwhile alone', async () => {
+    await app.open('/pages/accountManage/accountManage')
+    await button(/^邮箱/).tap()
+    await field('请输入邮箱').fill('xiaotong@qingyu.test')
+    await button('保存').tap()
+    const present = await app.hold('/system/user/getMyInfo')
+    await button('确定').tap()
+    await present.asked()
+    const token = await app.server<string>('signIn', { phone: '13800000002' })
+    await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/thirdIndex?token=${token}`)
+    await title('CRM')
+    await present.release()
+    expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
+  })
+
   it('cannot empty the profile while it has not been read', async () => {
     await app.server('disturb', {
       path: '/system/user/getMyInfo',

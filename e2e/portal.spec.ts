@@ -126,6 +126,9 @@ it('leads from a link to its ticket by the login, which lets go of who does not 
   await button(app, '返回').tap()
   await app.top('.portal-templates').first().waitFor()
   expect(route(app)).toBe('#/member/pages/ticket/ticket')
+  // also where the portal is open
+  await app.page.evaluate(to => (location.hash = to), `/member/pages/ticket/ticket?identity=qingyu&id=${id}`)
+  await expect.poll(() => app.top('.detail-card h2').innerText()).toContain(title)
 
   // the next customer on this phone finds nothing of the one before, even while nobody can tell who that is
   await app.open('/member/pages/my/index')

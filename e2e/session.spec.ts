@@ -259,10 +259,10 @@ it('tells the next person all that a user needs, also who comes by the link of a
   await lock(Date.now() + 3_600_000)
   await comeBack()
   await expect.poll(route).toBe('#/pages/error/530')
-  await signInNextTab({ phone: '13800000002' })
+  const token = await app.server<string>('signIn', { phone: '13800000002' })
   const asked = async () => (await app.requests('/crm/config/findConfig')).length
   const before = await asked()
-  await app.page.evaluate(() => (location.hash = '/pages/thirdIndex/thirdIndex?orvane_appid=1'))
+  await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/thirdIndex?token=${token}`)
   await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
   await expect.poll(asked).toBe(before + 1)
 })

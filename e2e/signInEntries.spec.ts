@@ -90,6 +90,36 @@ it.each<[string, (token: string) => string, byLogin?: boolean]>([
   expect(app.problems).toEqual([])
 })
 
+it('keeps a form for its owner where links bring nobody, whomever the next tab has signed in', async () => {
+  app = await visit({ phone: SALESPERSON })
+  // until the app has heard of it
+  const follow = (to: string) =>
+    app.page.evaluate(hash => {
+      const heard = new Promise<unknown>(done => addEventListener('hashchange', done, { once: true }))
+      location.hash = hash
+      return heard.then(() => undefined)
+    }, to)
+  await app.open(HOME.slice(1))
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  await follow('/crm/pages/newContact/newContact')
+  await app.top('.form-row input').first().fill('沈一诺')
+  const headers = { Authorization: (await stored('mobile_token'))! }
+  await app.page.evaluate(signed => fetch('/api/auth/logout', { headers: signed }), headers)
+  const next = await app.server<string>('signIn', { phone: MANAGER })
+  await app.page.evaluate(token => localStorage.setItem('mobile_token', token), next)
+
+  // the second is followed while the first is under way
+  const answer = await app.hold('/auth/getAuth')
+  await follow('/pages/thirdIndex/thirdIndex?orvane_appid=A1')
+  await answer.asked()
+  await follow('/pages/thirdIndex/thirdIndex?orvane_appid=A2')
+  await answer.release()
+  await expect.poll(address).toBe('#/pages/login/login')
+  await signInByCode(app, SALESPERSON)
+  await expect.poll(address).toBe('#/crm/pages/newContact/newContact')
+  expect(await app.top('.form-row input').first().inputValue()).toBe('沈一诺')
+})
+
 describe('the hand-over from the desktop sidebar', () => {
   it.each([
     ['add=true&type=clue', '/crm/pages/createCustomer/createClue?pageType=clue&isPc=1&pc=sidebar'],

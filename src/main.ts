@@ -7,7 +7,7 @@ import { orNothing } from '@/util/requests'
 import App from './App.vue'
 import { loadLanguage } from './config/i18n'
 import type { ScreenModule } from './config/screenFiles'
-import { ENTRY_ROUTE, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
+import { ENTRY_ROUTE, isHandOver, LOGIN_ROUTE, PORTAL_ROUTE, screens, unknownStyle } from './config/screens'
 import { listenToPush } from './mixins/phone/push'
 import { askForLost, homeRoute, onAppShow } from './mixins/signIn/startUp'
 import type { Query } from './shell/address'
@@ -19,7 +19,7 @@ import { storage } from './shell/storage'
 import { moveRowsByWheel } from './shell/wheelRows'
 import { useSetupStore } from './store/setup'
 import { useSocketStore } from './store/socket'
-import { isMember, leadsToOtherPortal, withIdentity } from './util/asker'
+import { isMember, leadsToOtherPortal, leadsToTicket, withIdentity } from './util/asker'
 
 /** The screens that the app starts with are found at once, the others with the list of all. */
 const firstScreens: Record<string, () => Promise<ScreenModule>> = {
@@ -49,7 +49,8 @@ async function start() {
     entry: () => (storage.text('mobile_token') ? `/${ENTRY_ROUTE}` : `/${LOGIN_ROUTE}`),
     home: () => (isMember() ? `/${PORTAL_ROUTE}` : homeRoute()),
     complete: withIdentity,
-    opensAlone: leadsToOtherPortal,
+    opensAlone: address => leadsToOtherPortal(address) || leadsToTicket(address),
+    givesWay: isHandOver,
   })
   // the login screen asks for that of its own company
   if (currentRoute() !== LOGIN_ROUTE) {

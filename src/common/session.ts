@@ -5,7 +5,7 @@ import { emit, on } from '@/shell/events'
 import { clearFeedback, toast } from '@/shell/feedback'
 import { currentRoute, hasHeldScreens, holdScreens, isInSight, nextTop } from '@/shell/stack'
 import { storage } from '@/shell/storage'
-import { isMember } from '@/util/asker'
+import { isMember, type Asker } from '@/util/asker'
 import { reLaunch } from '@/util/navigate'
 import {
   isNewest,
@@ -24,10 +24,10 @@ export const staffToken = (): string => tokenOf('staff')
 export const isSignedIn = (): boolean => !['', 'undefined'].includes(staffToken())
 
 /** Rejects a reply that comes after the sign-in has ended: whoever is here now, it tells of somebody else. */
-export async function ofThisSignIn<Reply>(request: Promise<Reply>): Promise<Reply> {
-  const own = signInOf('staff')
+export async function ofThisSignIn<Reply>(request: Promise<Reply>, asker: Asker = 'staff'): Promise<Reply> {
+  const own = signInOf(asker)
   const reply = await request
-  if (!isStillHere('staff', own)) throw new Error('The sign-in for which it was asked has ended')
+  if (!isStillHere(asker, own)) throw new Error('The sign-in for which it was asked has ended')
   return reply
 }
 
@@ -69,7 +69,7 @@ function openOnce(route: Stop): void {
 /** What the server has said to whoever was here must not end a link that brings the next one. */
 async function stopHere(route: Stop): Promise<void> {
   const { token } = signInOf('staff')
-  if (isHandOver(currentRoute())) await nextTop()
+  while (isHandOver(currentRoute())) await nextTop()
   if (signInOf('staff').token === token) openOnce(route)
 }
 

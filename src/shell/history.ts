@@ -35,7 +35,8 @@ const addressInBar = (): string => location.hash.replace(/^#/, '')
 function write(mark: Mark, method: 'pushState' | 'replaceState', index: number): void {
   const marks = [...entries.slice(0, index), mark]
   history[method]({ marks } satisfies HistoryState, '', `#${mark.address}`)
-  entries = method === 'pushState' ? marks : [...marks, ...entries.slice(index + 1)]
+  // those above it remember what lay below them: they are written anew
+  entries = marks
   at = index
 }
 
@@ -93,9 +94,13 @@ export function startHistory(events: HistoryEvents): { marks: Mark[]; address: s
   addEventListener('popstate', event => {
     const there = marksOf(event.state)
     if (!there) {
-      // an address of the user's own: the browser has put it after the entry on which we stood
-      entries = [...entries.slice(0, at + 1), { key: -1, address: addressInBar() }]
-      at++
+      const here = entries[at]
+      // a link to where we stand: the browser has put it in the place of that entry
+      if (here && new URL(`#${here.address}`, location.href).href === location.href)
+        return write(here, 'replaceState', at)
+      // an address of the user's own: the browser has put it after the entry on which we stood. It is marked at once:
+      // when it stays behind, going forward must not pass for a link
+      write({ key: -1, address: addressInBar() }, 'replaceState', at + 1)
       arrived?.()
       events.address(addressInBar())
       return

@@ -61,6 +61,8 @@ export interface ShellSettings {
   complete?: (route: string, query: Query) => Query
   /** Whether the user's own address must not open beside what is open already. */
   opensAlone?: (address: string) => boolean
+  /** Whether what the user opens next by its address takes the place of this screen. */
+  givesWay?: (route: string) => boolean
 }
 
 let settings: ShellSettings
@@ -389,7 +391,8 @@ export function startShell(given: ShellSettings): void {
     },
     address(text) {
       const address = text || settings.entry()
-      if (settings.opensAlone?.(address)) reLaunch(address)
+      if (settings.opensAlone?.(address)) openAlone(createScreen(address))
+      else if (settings.givesWay?.(currentRoute())) redirectTo(address)
       else openScreen(address)
       writeHistory()
     },

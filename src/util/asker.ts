@@ -1,5 +1,6 @@
 /** Who asks the server: the company's staff, or its customers in their portal. */
 import { hasInjectionContext, inject } from 'vue'
+import { PORTAL_ROUTE } from '@/config/screens'
 import { parseAddress, type Query } from '@/shell/address'
 import { screenKey } from '@/shell/screen'
 import { topScreen, type Screen } from '@/shell/stack'
@@ -44,4 +45,10 @@ export function leadsToOtherPortal(address: string): boolean {
   const asked = parseAddress(address)
   const { identity: given } = asked.query
   return userOf(asked) === 'member' && Boolean(given && identity()) && given !== identity()
+}
+
+/** The portal's home takes the ticket that it leads to as it opens: one that is open already would not. */
+export function leadsToTicket(address: string): boolean {
+  const { route, query } = parseAddress(address)
+  return route === PORTAL_ROUTE && Boolean(query.id)
 }

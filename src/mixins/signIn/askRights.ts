@@ -1,8 +1,10 @@
 import { personOf } from '@/common/ownSignIn'
 import { isLockedOut } from '@/common/reply'
+import { staffToken } from '@/common/session'
 import { exchange } from '@/common/transport'
 import { storage } from '@/shell/storage'
 import { ownerHere, patientPersonOf } from '@/store/signIn'
+import { newestToken } from '@/util/signIns'
 
 /** The kind of client that signs in, where another client has told it. */
 export const loginClient = (): string => storage.text('mobile_login_client') || 'Mobile'
@@ -32,4 +34,17 @@ export async function askRights(token: string): Promise<Confirmed | null> {
   const isPersonNeeded = !isLocked && !['', token].includes(ownerHere())
   const person = await (isPersonNeeded ? patientPersonOf(token) : personOf('staff', token))
   return { token, rights: isLocked ? 'locked' : (body.data ?? []), person }
+}
+
+/**
+ * For a link that brings nobody: whoever is signed in here goes on. Once that has ended, the newest sign-in of the browser
+ * does, unless what is open here is somebody else's.
+ */
+export async function askOwnRights(): Promise<Confirmed | null> {
+  const token = staffToken()
+  const own = await askRights(token)
+  const newest = newestToken('staff')
+  if (own || token === newest) return own
+  const next = await askRights(newest)
+  return next && ['', next.person].includes(ownerHere()) ? next : null
 }

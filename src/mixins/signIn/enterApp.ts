@@ -1,6 +1,6 @@
 /** The steps that the sign-in screens share. */
 import { personOf } from '@/common/ownSignIn'
-import { openLock, signOutStaff, staffToken } from '@/common/session'
+import { forgetSignIn, openLock, signOutStaff, staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE, isWayIn, LOGIN_ROUTE } from '@/config/screens'
 import {
   currentRoute,
@@ -16,7 +16,8 @@ import { storage } from '@/shell/storage'
 import { useRootStore } from '@/store/root'
 import { useSocketStore } from '@/store/socket'
 import { goOn, goOnWhereLeft, storeNextSignIn } from '@/store/signIn'
-import { redirectTo, switchTab } from '@/util/navigate'
+import { isMember } from '@/util/asker'
+import { navigateTo, redirectTo, switchTab } from '@/util/navigate'
 import { orNothing } from '@/util/requests'
 import { newestToken } from '@/util/signIns'
 import type { Confirmed } from './askRights'
@@ -86,7 +87,14 @@ function uncoverForm(): boolean {
  * has none: opening it signs out.
  */
 export async function resume(signIn: Confirmed | null): Promise<void> {
-  if (!signIn) return redirectTo(`/${LOGIN_ROUTE}`)
+  if (!signIn) {
+    // what the server has ended is over here alone: else the login would sign out the other tabs, too
+    forgetSignIn(staffToken())
+    if (isRoot(topScreen.value!)) return redirectTo(`/${LOGIN_ROUTE}`)
+    navigateBack()
+    // what lies below waits for its owner, but for a customer's
+    return isMember() ? navigateTo(`/${LOGIN_ROUTE}`) : toLogin()
+  }
   const { token, rights, person } = signIn
   const isSame = goOn(token, person)
   const isUncovered = isSame && uncoverForm()

@@ -1,5 +1,6 @@
 import { ref } from 'vue'
 import { systemApi } from '@/api/system'
+import { ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import { withMask } from '@/shell/feedback'
 import { storeSignIn } from '@/store/signIn'
@@ -24,7 +25,9 @@ export function useCompanySwitch() {
 
   const switchTo = ({ id }: CompanyAccount): Promise<void> =>
     withMask('正在切换企业', async () => {
-      const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
+      const reply = await ofThisSignIn(
+        systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() }),
+      )
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
       storeSignIn(reply.data)

@@ -2,6 +2,7 @@
 import { ref } from 'vue'
 import { systemApi } from '@/api/system'
 import type { Envelope } from '@/common/reply'
+import { ofThisSignIn } from '@/common/session'
 import { t } from '@/config/i18n'
 import { withQuery, type Query } from '@/shell/address'
 import { withMask } from '@/shell/feedback'
@@ -74,12 +75,13 @@ export function useSignIn({
     }
     await withMask('登录中...', async () => {
       const path = loginPaths[loginType.value][isWechat ? 'wechat' : 'app']
-      const reply = await directPost<string>(path, body, fromApp)
+      // whom a link has signed in here meanwhile stays
+      const reply = await ofThisSignIn(directPost<string>(path, body, fromApp))
       if (reply.code !== 200 || !reply.data) return refuse(reply)
 
       storeNextSignIn(reply.data)
       // the user is signed in all the same when this gets no reply: a code by SMS is good for one sign-in
-      const rights = await orNothing(systemApi.getJurisdiction())
+      const rights = await ofThisSignIn(orNothing(systemApi.getJurisdiction()))
       if (Number(rights?.code) === COMPANY_WANTED) return getMyCompany()
       if (rights && rights.code !== 200) return
       await doLoginSuccess(rights && (rights.data ?? []))
@@ -95,7 +97,9 @@ export function useSignIn({
 
   async function upMyCompany({ id }: CompanyAccount): Promise<void> {
     await withMask('请稍等...', async () => {
-      const reply = await systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() })
+      const reply = await ofThisSignIn(
+        systemApi.selectCompanyLogin<string>({ userId: id, ...deviceFields() }),
+      )
       if (reply.code === DEVICE_UNKNOWN) deviceIdShow.value = true
       if (reply.success !== 0 || !reply.data) return
       storeNextSignIn(reply.data)
@@ -119,7 +123,7 @@ export function useSignIn({
       ...fromApp,
     }
     const reply = await withMask(t('common.loading'), () =>
-      directPost<string>(withQuery('/auth/register', { tag }), body, fromApp),
+      ofThisSignIn(directPost<string>(withQuery('/auth/register', { tag }), body, fromApp)),
     )
     if (reply.code !== 200) return refuse(reply)
     if (reply.data) {

@@ -2,6 +2,7 @@
 import { reactive, shallowRef, type ShallowRef } from 'vue'
 import { crmApi } from '@/api/crm'
 import { bodyOf, type Envelope } from '@/common/reply'
+import { ofThisSignIn } from '@/common/session'
 import type { LinkedRecord } from '@/config/schedule'
 import { lookup, vocabulary } from '@/config/vocabulary'
 import { useSubmit } from '@/mixins/server/submit'
@@ -88,12 +89,12 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   const isPlanLeft = shallowRef(false)
   let followId = ''
 
-  async function savePlan(): Promise<Envelope> {
+  async function savePlan(planForm: PlanForm): Promise<Envelope> {
     const own = { modularType: dataType, modularId: dataId }
     const links = [{ modularType: 'follow', modularId: followId }, ...(dataType && dataId ? [own] : [])]
     let isSaved = false
     try {
-      const reply = await plan.value!.submit(links)
+      const reply = await planForm.submit(links)
       isSaved = reply.success === 0
       return reply
     } finally {
@@ -102,11 +103,13 @@ export function useFollowForm(plan: Readonly<ShallowRef<PlanForm | null>>) {
   }
 
   async function send(): Promise<Envelope> {
-    if (isPlanLeft.value) return savePlan()
-    const reply = bodyOf(await add<string>(toSend()))
+    // the screen may have gone when the answer comes
+    const planForm = plan.value!
+    if (isPlanLeft.value) return savePlan(planForm)
+    const reply = bodyOf(await ofThisSignIn(add<string>(toSend())))
     if (reply.code !== 200 || !form.transferPlan || !reply.data) return reply
     followId = reply.data
-    return savePlan()
+    return savePlan(planForm)
   }
 
   function submitForm(): void {

@@ -10,6 +10,7 @@ import { loadable } from '@/mixins/server/loaded'
 import { useTellChange } from '@/mixins/server/recordChanges'
 import { useScreen } from '@/shell/screen'
 import { orNothing } from '@/util/requests'
+import { isStillHere, signInOf } from '@/util/signIns'
 import { showToast } from '@/util/toasts'
 import { isLearned, type Chapter } from './chapters'
 
@@ -25,6 +26,7 @@ export interface NoteDraft {
 export function useChapterStudy() {
   const { query, setQuery } = useScreen()
   const tellChange = useTellChange()
+  const own = signInOf('staff')
 
   const study = reactive({
     id: query.id ?? '',
@@ -42,7 +44,7 @@ export function useChapterStudy() {
 
   /** Nobody waits for it: a lost connection is not told, and the next one tells as much. */
   async function report(): Promise<void> {
-    if (!chapter.data || !isSignedIn()) return
+    if (!chapter.data || !isSignedIn() || !isStillHere('staff', own)) return
     const mark = { id: study.id, mobileRate: study.rate, endTime: Date.now() }
     await orNothing(systemApi.updateLearnRecord(mark, { quiet: true }))
   }
