@@ -202,3 +202,22 @@ it.each([
   await client.call('PUT', `/crm/${table}`, { id, userId: user!.id })
   expect(await get(`/crm/${table}/${id}`)).toMatchObject({ userName: '陈志远' })
 })
+
+it('leaves a contact with its customer, and a clue in its pool, when a form is saved that was opened before', async () => {
+  await as(manager)
+  const { id: userId } = await get('/system/user/getMyInfo')
+  const { id: customerId } = (await page('/crm/customer/poolPage')).records[0]!
+  const [contact] = await get<Row[]>(`/crm/customer/contactsList?customerId=${customerId}`)
+  await as(salesperson)
+  await client.call('PUT', '/crm/customer/draw', { id: customerId })
+  const clue = (await page('/crm/clue/page', { status: '2' })).records[0]!
+  const [pool] = await get<Row[]>('/crm/pool/list')
+  const poolId = pool!.id
+  await client.call('PUT', '/crm/clue/abandon', { id: clue.id, poolId })
+  await as(manager)
+  await client.call('PUT', '/crm/contacts', { id: contact!.id, customerId, userId })
+  await client.call('PUT', '/crm/clue', { id: clue.id, poolId: '', userId: clue.userId })
+  expect(await get(`/crm/contacts/${contact!.id}`)).toMatchObject({ userName: '陈志远' })
+  const waiting = (await page('/crm/clue/poolPage', { poolId })).records
+  expect(waiting).toContainEqual(expect.objectContaining({ id: clue.id }))
+})

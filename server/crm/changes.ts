@@ -13,14 +13,6 @@ interface Change {
 
 const toUser = ({ fields }: StaffCall): Columns => ({ userId: fields.userId, isAssign: 1 })
 
-/** Out of a pool, unless somebody was faster. */
-const fromPool =
-  (columns: (call: StaffCall) => Columns): Change['columns'] =>
-  (call, { table, columns: { userId } }) => {
-    if (userId) throw new Refusal(500, `${table.label}已被领取`)
-    return columns(call)
-  }
-
 /** From the body, under the same names. */
 const taken =
   (...names: string[]) =>
@@ -33,16 +25,10 @@ const bonds = ['branchId', 'customerId', 'contractId', 'makeInvoiceId']
 export const changes: Record<string, Change> = {
   updateUserId: { event: 'transfer', columns: toUser, message: '转移成功' },
   transfer: { event: 'transfer', columns: toUser, message: '转移成功' },
-  assign: { event: 'assign', columns: fromPool(toUser), message: '分配成功' },
+  assign: { event: 'assign', columns: toUser, message: '分配成功' },
   draw: {
     event: 'draw',
-    columns: fromPool(({ me }) => ({
-      userId: me.id,
-      isAssign: 1,
-      drawTime: now(),
-      isCanDraw: 0,
-      isCanAssign: 0,
-    })),
+    columns: ({ me }) => ({ userId: me.id, isAssign: 1, drawTime: now(), isCanDraw: 0, isCanAssign: 0 }),
     message: '领取成功',
   },
   abandon: {

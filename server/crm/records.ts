@@ -95,16 +95,22 @@ const submissionOf = ({ me, fields }: StaffCall) => ({
 const created = ({ company: { store } }: StaffCall, row: Row) =>
   new Said('添加成功', row.table.name === 'contract' ? row.id : { id: row.id, name: store.nameOf(row) })
 
-/** Their owners change by deeds of their own: the forms merely send back whom they have read. */
-const handedOver = ['customer', 'clue']
+/**
+ * Their owners change by deeds of their own: the forms merely send back whom they have read. That of a contact
+ * changes with its customer.
+ */
+const keepsOwner = ({ table: { name }, columns }: Row, { customerId }: Columns) =>
+  ['customer', 'clue'].includes(name) ||
+  (name === 'contacts' && Boolean(customerId) && customerId === columns.customerId)
 
 export function updateRecord(call: StaffCall, row = rowIn(call)) {
   const { store } = call.company
   const values = readValues(call.fields[`${row.table.name}DetailList`], row.values)
   store.requireUnique(row.table, values, row.id)
   const columns = columnsIn(call, row.table, call.fields)
-  // nor does a form that names nobody take an owner away
-  if (!columns.userId || handedOver.includes(row.table.name)) delete columns.userId
+  // nor does a form that names none take an owner or a pool away
+  if (!columns.userId || keepsOwner(row, columns)) delete columns.userId
+  if (!columns.poolId) delete columns.poolId
   if (columns.parentId && isWithin(store, row, columns.parentId))
     throw new Refusal(500, `${row.table.label}不能以自己或下级为上级`)
   editRow(store, row, call.me, values, columns)
@@ -136,6 +142,9 @@ function change(call: StaffCall, kinds: typeof changes, findRow: typeof rowIn) {
   const { store, users } = call.company
   const row = findRow(call)
   const before = row.columns.userId
+  // both take it out of a pool: somebody was faster
+  if (before && ['assign', 'draw'].includes(wanted.event))
+    throw new Refusal(500, `${row.table.label}已被领取`)
   Object.assign(row.columns, wanted.columns(call, row), { updateTime: now() })
   handOverContacts(call, row, before)
   const userName = (id: unknown) => users.find(user => user.id === id)?.name ?? ''

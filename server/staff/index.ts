@@ -41,15 +41,6 @@ const myInfo = ({ me, company }: StaffCall) => ({
   auth: { language: ['zh-cn', 'en-us'] },
 })
 
-const memberInfo = ({ me: { id, companyId, name, phone, email, head } }: PersonCall) => ({
-  id,
-  companyId,
-  name,
-  phone,
-  email,
-  head,
-})
-
 /** All accounts with the same number are one person's, who signs in to them with it. */
 function updateMyInfo({ me, fields }: PersonCall, accounts: Person[]) {
   const phone = textOf(fields.phone) || me.phone
@@ -171,7 +162,7 @@ export const staff: Area = {
       withMembers(colleagues(company, me), company.branches),
   },
   members: {
-    'GET /system/member/user/getMyInfo': memberInfo,
+    'GET /system/member/user/getMyInfo': ({ me }) => me,
     'PUT /system/member/user/updateMyInfo': call => updateMyInfo(call, call.company.members),
   },
 }
