@@ -107,6 +107,36 @@ describe('the signed-in person', () => {
     expect(app.problems).toEqual([])
   })
 
+  /** Somebody else, who comes to the first tab. */
+  async function signInByLink() {
+    const token = await app.server<string>('signIn', { phone: '13800000002' })
+    await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/thirdIndex?token=${token}`)
+    await title('CRM')
+  }
+
+  it('is asked alone whether the account is to end, not whom a link signs in', async () => {
+    await app.open('/pages/tabbar/mine')
+    await button('注销账号').tap()
+    await app.page.getByRole('dialog').waitFor()
+    await signInByLink()
+    await expect.poll(() => app.page.getByRole('dialog').count()).toBe(0)
+  })
+
+  it('does not take whom a link signs in away from a form by a late move to another company', async () => {
+    await app.open('/pages/tabbar/mine')
+    await app.page.waitForFunction(() => localStorage.userInfo)
+    await button('切换企业').tap()
+    await app.page.getByText(OTHER_COMPANY).tap()
+    const rights = await app.hold('/auth/getAuth')
+    await button('确定').tap()
+    await rights.asked()
+    await signInByLink()
+    await app.page.evaluate(() => (location.hash = '/crm/pages/newContact/newContact'))
+    await app.top('.form-row input').first().fill('沈一诺')
+    await rights.release()
+    expect(await app.top('.form-row input').first().inputValue()).toBe('沈一诺')
+  })
+
   it('leaves the profile of whom a link signs in meanwhile alone', async () => {
     await app.open('/pages/accountManage/accountManage')
     await button(/^邮箱/).tap()
@@ -115,9 +145,7 @@ describe('the signed-in person', () => {
     const present = await app.hold('/system/user/getMyInfo')
     await button('确定').tap()
     await present.asked()
-    const token = await app.server<string>('signIn', { phone: '13800000002' })
-    await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/thirdIndex?token=${token}`)
-    await title('CRM')
+    await signInByLink()
     await present.release()
     expect(await app.requests('/system/user/updateMyInfo', 'PUT')).toEqual([])
   })

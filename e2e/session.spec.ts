@@ -146,6 +146,24 @@ it('gives a half-filled form back to whoever signs in again, and to nobody else'
   expect(route()).toBe('#/crm/pages/crmPage/crmPage')
 })
 
+it('keeps whom a link signs in while it is still asked whose screens wait for the one before', async () => {
+  await app.open('/crm/pages/newContact/newContact')
+  await app.page.waitForFunction(() => localStorage.userInfo)
+  await expire()
+  await comeBack()
+  await expect.poll(route).toBe('#/pages/login/login')
+  const owner = await app.hold('/system/user/getMyInfo')
+  await signIn('13800000001')
+  await owner.asked()
+  const token = await app.server<string>('signIn', { phone: '13800000002' })
+  await app.page.evaluate(to => (location.hash = to), `/pages/thirdIndex/thirdIndex?token=${token}`)
+  await expect.poll(route).toBe('#/crm/pages/crmPage/crmPage')
+  await owner.release()
+  expect(await stored()).toBe(token)
+  // the login that came too late
+  app.problems.splice(0)
+})
+
 it.each([
   ['/pages/schedule/form', '周明远'],
   ['/crm/pages/crmPage/dynamic', '客户(3)'],

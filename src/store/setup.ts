@@ -11,6 +11,7 @@ import { storage } from '@/shell/storage'
 import { isMember } from '@/util/asker'
 import type { DefineFormVo } from '@/util/defineForm/model'
 import { latestOnly } from '@/util/requests'
+import { isStillHere, signInOf } from '@/util/signIns'
 import { jurisdiction } from './rights'
 import { startAnswer } from './startAnswers'
 
@@ -74,13 +75,15 @@ export const useSetupStore = defineStore('setup', () => {
 
   /** `change` answers the members to send, made of what stands there now. */
   async function changeMyConfig(change: (present: Partial<MyConfig>) => object): Promise<Envelope> {
+    const own = signInOf('staff')
     try {
       return await overPresent(
         () => coreApi.getMyConfig().then(bodyOf),
         present => crmApi.settMyConfig(change(present ?? {})).then(bodyOf),
       )
     } finally {
-      changes++
+      // what is asked for whoever has signed in meanwhile counts
+      if (isStillHere('staff', own)) changes++
     }
   }
 

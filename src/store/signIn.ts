@@ -1,5 +1,6 @@
 import { personOf } from '@/common/ownSignIn'
-import { staffToken, tellSignedInAgain } from '@/common/session'
+import { ofThisSignIn, staffToken, tellSignedInAgain } from '@/common/session'
+import { clearFeedback } from '@/shell/feedback'
 import { dropHeldScreens, forgetTabs, hasHeldScreens, heldFor, showHeldScreens } from '@/shell/stack'
 import { storage } from '@/shell/storage'
 import { orNothing, patiently } from '@/util/requests'
@@ -68,6 +69,8 @@ export const patientPersonOf = (token: string): Promise<string> =>
  */
 export function goOn(token: string, person?: string): boolean {
   if (![token, person].includes(ownerHere())) {
+    // nobody may answer a question that was asked to somebody else, nor wait for their requests
+    clearFeedback()
     storeSignIn(token)
     return false
   }
@@ -79,4 +82,7 @@ export function goOn(token: string, person?: string): boolean {
 
 /** True when the same person is back, who finds everything as it was. */
 export const goOnWhereLeft = async (): Promise<boolean> =>
-  hasHeldScreens() && goOn(staffToken(), await orNothing(patientPersonOf(staffToken()))) && showHeldScreens()
+  hasHeldScreens() &&
+  // whom a link has signed in here meanwhile stays
+  goOn(staffToken(), await ofThisSignIn(orNothing(patientPersonOf(staffToken())))) &&
+  showHeldScreens()

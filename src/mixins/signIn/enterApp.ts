@@ -1,6 +1,6 @@
 /** The steps that the sign-in screens share. */
 import { personOf } from '@/common/ownSignIn'
-import { forgetSignIn, openLock, signOutStaff, staffToken, toLogin } from '@/common/session'
+import { forgetSignIn, ofThisSignIn, openLock, signOutStaff, staffToken, toLogin } from '@/common/session'
 import { ENTRY_ROUTE, isWayIn, LOGIN_ROUTE } from '@/config/screens'
 import {
   currentRoute,
@@ -48,9 +48,8 @@ export async function enterApp(rights?: string[]): Promise<void> {
   // not before: what was here of somebody else is emptied first
   if (rights) takeRights(rights)
   // a lost connection must not hold the user here: the tab tells of it, and tries again
-  if (!isBack) await toHomePage().catch(() => switchTab(homeRoute()))
-  // who was cut short as the app started never had any
-  else if (useRootStore().authState !== 'ready') await orNothing(getAuth())
+  if (useRootStore().authState !== 'ready') await ofThisSignIn(orNothing(getAuth()))
+  if (!isBack) switchTab(homeRoute())
   arrive()
   // what it loads depends on the rights
   void getInit()

@@ -129,7 +129,7 @@ export function useSignIn({
     if (reply.data) {
       showMessage(reply.msg ?? '')
       storeNextSignIn(reply.data)
-      await new Promise(resolve => setTimeout(resolve, WELCOME_TIME))
+      await ofThisSignIn(new Promise(resolve => setTimeout(resolve, WELCOME_TIME)))
       return doLoginSuccess()
     }
     showMessage('注册成功,请登录')
