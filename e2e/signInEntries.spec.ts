@@ -238,6 +238,21 @@ describe('the way back from WeCom', () => {
     await expect.poll(address).toBe(end)
   })
 
+  it('sends a code once where the same link is followed again, however it is spelt', async () => {
+    app = await visit()
+    const token = await app.server<string>('signIn', { phone: SALESPERSON })
+    const answer = await app.hold('/auth/work/login', { reply: { code: 200, data: token } })
+    const link = `${callback}&from=https%3A%2F%2Fqingyu.test`
+    await app.open(link)
+    await answer.asked()
+    await expect.poll(address).toContain('https://')
+    await app.page.evaluate(to => (location.hash = to), link)
+    await expect.poll(address).toContain('https://')
+    await answer.release()
+    await expect.poll(address).toBe(HOME)
+    expect(await app.requests('/auth/work/login')).toHaveLength(1)
+  })
+
   it('lets somebody whom WeChat alone knows sign in', async () => {
     app = await visit()
     const reply = { code: 10026, data: 'O1' }
@@ -264,6 +279,10 @@ it('signs in with the company’s identity and an SMS code', async () => {
   await fixGap(app)
   await app.open('/pages/login/messageLogin')
   await app.top('[placeholder="请输入公司ID"]').fill('qingyu')
+  // a link that brings nobody takes nothing away
+  await app.page.evaluate(() => (location.hash = '/pages/thirdIndex/thirdIndex?orvane_appid=A1'))
+  await expect.poll(() => stored('orvane_appid')).toBe('A1')
+  await expect.poll(address).toBe('#/pages/login/messageLogin')
   await app.top('[placeholder="请输入手机号"]').fill(SALESPERSON)
   await app.page.getByText('获取验证码').tap()
   await slide(app)

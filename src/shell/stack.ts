@@ -392,8 +392,9 @@ export function startShell(given: ShellSettings): void {
     address(text) {
       const address = text || settings.entry()
       if (settings.opensAlone?.(address)) openAlone(createScreen(address))
-      else if (settings.givesWay?.(currentRoute())) redirectTo(address)
-      else openScreen(address)
+      else if (!settings.givesWay?.(currentRoute())) openScreen(address)
+      // the same link may be spelt in another way than the browser has it by now: what it has begun goes on
+      else if (createScreen(address).address !== topScreen.value?.address) redirectTo(address)
       writeHistory()
     },
   })

@@ -87,10 +87,13 @@ function uncoverForm(): boolean {
  */
 export async function resume(signIn: Confirmed | null): Promise<void> {
   if (!signIn) {
+    const ended = staffToken()
     // what the server has ended is over here alone: else the login would sign out the other tabs, too
-    forgetSignIn(staffToken())
+    forgetSignIn(ended)
     if (isRoot(topScreen.value!)) return redirectTo(`/${LOGIN_ROUTE}`)
     navigateBack()
+    // whoever is signing in goes on with it
+    if (!ended && isWayIn(currentRoute())) return
     // what lies below waits for its owner, but for a customer's
     return isMember() ? navigateTo(`/${LOGIN_ROUTE}`) : toLogin()
   }
