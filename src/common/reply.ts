@@ -34,6 +34,9 @@ export const errorCode = ({ status, code }: Envelope): number =>
 /** Working hours keep the user out for now. */
 export const isLockedOut = (reply: Envelope): boolean => errorCode(reply) === 530
 
+/** It tells of whoever asks, not of what was asked for: the sign-in has ended, or working hours keep the user out. */
+export const isKeptOut = (reply: Envelope): boolean => errorCode(reply) === 401 || isLockedOut(reply)
+
 const errorTexts: Partial<Record<number, string>> = {
   403: '无权限访问',
   404: '网络异常',

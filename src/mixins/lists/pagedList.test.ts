@@ -179,19 +179,23 @@ it('leaves each row on its page when others have come above it', async () => {
   expect(list.pages.value.map(ids)).toEqual([[-1, ...upTo(20)], upTo(39).slice(20)])
 })
 
-it('leaves the others on their pages when one that began a page has moved to the top', async () => {
-  const { list, load } = listOf(60)
-  await list.restart()
-  await list.loadMore()
-  await list.loadMore()
-  const moved = [40, ...upTo(60).filter(id => id !== 40)].map(id => ({ id: String(id) }))
-  load.mockImplementation(async ({ current, size }) => ({
-    records: moved.slice((current - 1) * size, current * size),
-    total: 60,
-  }))
-  await list.reload()
-  expect(list.pages.value.map(ids)).toEqual([[40, ...upTo(20)], upTo(40).slice(20), upTo(60).slice(41)])
-})
+it.each([1, 12])(
+  'leaves the others on their pages when %i of a later one have moved to the top',
+  async count => {
+    const { list, load } = listOf(60)
+    await list.restart()
+    await list.loadMore()
+    await list.loadMore()
+    const [before, top, after] = [upTo(40), upTo(40 + count).slice(40), upTo(60).slice(40 + count)]
+    const moved = [...top, ...before, ...after].map(id => ({ id: String(id) }))
+    load.mockImplementation(async ({ current, size }) => ({
+      records: moved.slice((current - 1) * size, current * size),
+      total: 60,
+    }))
+    await list.reload()
+    expect(list.pages.value.map(ids)).toEqual([[...top, ...upTo(20)], before.slice(20), after])
+  },
+)
 
 it('misses no row where one has gone between the answers to a reload', async () => {
   const { list, server, load } = listOf(50)

@@ -149,18 +149,18 @@ export function usePagedList<Row extends { id: string }, Beside = unknown>({
   /** So many pages of an answer that takes the place of all: rows keep their page, new ones join their neighbours. */
   function renewed(records: Row[], count: number): Row[][] {
     const pageOf = new Map(pages.value.flatMap((page, index) => page.map(({ id }) => [id, index] as const)))
-    const fresh: Row[][] = Array.from({ length: count }, () => [])
     const rows = newRows(withChanges(records), new Set())
-    let place = 0
-    rows.forEach((record, index) => {
-      const own = Math.min(pageOf.get(record.id) ?? place, count - 1)
-      // one that has moved up takes nobody along: most of those behind it stood before it
-      const behind = rows.slice(index + 1, index + 1 + size)
-      const overtaken = behind.filter(({ id }) => (pageOf.get(id) ?? own) < own)
-      if (overtaken.length * 2 <= behind.length) place = Math.max(place, own)
-      fresh[place]!.push(record)
+    return Array.from({ length: count }, (_, page) => {
+      if (page === count - 1) return rows
+      // it ends where most rows stand on their own side of its end: whatever has moved takes nobody along
+      let [lead, most, end] = [0, 0, 0]
+      rows.forEach(({ id }, index) => {
+        const own = pageOf.get(id)
+        if (own !== undefined) lead += own > page ? -1 : 1
+        if (lead >= most) [most, end] = [lead, index + 1]
+      })
+      return rows.splice(0, end)
     })
-    return fresh
   }
 
   /** Those that stand keep still when the next one comes, which brings what they lack. */

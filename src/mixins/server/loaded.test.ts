@@ -4,7 +4,7 @@ import type { Envelope } from '@/common/reply'
 import { screenKey } from '@/shell/screen'
 import type { Screen } from '@/shell/stack'
 import { rowsOf, useLoaded, type Loadable } from './loaded'
-import { noteWriting } from './moments'
+import { noteRemoval, noteWriting } from './moments'
 
 /** Each request waits for its reply; `null` breaks the connection. */
 function open() {
@@ -51,6 +51,20 @@ it.each([{ code: 500 }, null])('what stands outlives a later failure: %j', async
     await settled()
     expect([list.state, rowsOf(list)]).toEqual(['ready', stands])
   }
+})
+
+it.each([
+  ['stands', 'whoever asks is kept out', { code: 530, success: 1 }, ['a']],
+  ['goes', 'the server has it no more', { code: 404, success: 1 }, undefined],
+])('%s after a removal where %s', async (_, _why, refusal, left) => {
+  const { list, answers, comeBack } = open()
+  answers[0]!(reply('a'))
+  await settled()
+  noteRemoval()
+  comeBack()
+  answers.at(-1)!(refusal)
+  await settled()
+  expect(list.data).toEqual(left)
 })
 
 it('hands whoever changes it what stands since the last writing', async () => {

@@ -10,7 +10,7 @@ import {
   type Ref,
   type WatchSource,
 } from 'vue'
-import { bodyOf, hasWorked, isAnswer, Refused, type Envelope, type Reply } from '@/common/reply'
+import { bodyOf, hasWorked, isAnswer, isKeptOut, Refused, type Envelope, type Reply } from '@/common/reply'
 import { t } from '@/config/i18n'
 import { onShow, screenKey } from '@/shell/screen'
 import { runHooks, waitOnTop } from '@/shell/stack'
@@ -118,7 +118,7 @@ export function loadable<Data>(
       return
     }
     refused = body
-    const isGone = body && isAnswer(body) && isBeforeRemoval(loaded.askedAt)
+    const isGone = body && isAnswer(body) && !isKeptOut(body) && isBeforeRemoval(loaded.askedAt)
     if (keeps && loaded.state === 'ready' && !isGone) return
     if (isGone) loaded.data = undefined
     loaded.refusal = body?.msg

@@ -3,6 +3,7 @@ import { wecomApi } from '@/api/wecom'
 import { hasWorked } from '@/common/reply'
 import { Unsent } from '@/mixins/wecom/sending'
 import type { WecomClient, WecomMessage } from '@/mixins/wecom/wecom'
+import { tabStorage } from '@/shell/storage'
 import { mediaOf } from '../../database/components/materials'
 
 interface Attachment {
@@ -54,8 +55,8 @@ async function messageOf(attachment: Attachment): Promise<WecomMessage | undefin
   }
 }
 
-/** How many messages of a task, by its id, have reached the chat: the screen may be opened anew before the next try. */
-const reached = new Map<string, number>()
+/** How many messages of a task have reached the chat: the page may be loaded anew before the next try. */
+const reachedKey = (id: string) => `sop_reached_${id}`
 
 /**
  * Sends all of it in its order, and reports the task as sent only when everything has reached the chat. After a
@@ -68,12 +69,12 @@ export async function sendTask(task: SopTask, client: WecomClient): Promise<void
     { msgtype: 'text', text: { content: sopDate?.content ?? '' } },
     ...attachments.filter(message => message !== undefined),
   ]
-  const start = reached.get(id) ?? 0
+  const start = tabStorage.get<number>(reachedKey(id)) ?? 0
   for (const [index, message] of messages.slice(start).entries()) {
     if (!(await client.send(message))) throw new Unsent('消息未发送成功，请重试')
-    reached.set(id, start + index + 1)
+    tabStorage.set(reachedKey(id), start + index + 1)
   }
   const reply = await wecomApi.corpSopDateSendByDetailDateld({ id })
   if (!hasWorked(reply)) throw new Unsent(reply.msg || '发送状态未更新，请重试')
-  reached.delete(id)
+  tabStorage.remove(reachedKey(id))
 }
